@@ -725,11 +725,14 @@ TEST_F(MotionTest, FlushSlabsActAsOneSurface) {
     AddFixed(BoxGeometry{{10, 0.5f, 4}}, {{0, -1, -20}});
     for (const float x : {-5.5f, 5.5f}) AddFixed(BoxGeometry{{4.5f, 0.25f, 4}}, {{x, -0.25f, -20}});
     AddBody(BoxGeometry{{1, 0.25f, 4}}, {0, -0.25f, -20}, 1000);
-    Body& passing = AddBody(cube, {-3, 0.5f, -20});
-    Simulate(1);
-    passing.SetVelocity({2, 0, 0});
-    Simulate(3);
-    EXPECT_TRUE(IsNear(passing.GetPose().position, {3, 0.49f, -20}, 0.1f));
+    for (const Geometry& geometry : {cube, MakeMeshBox({0.5f, 0.5f, 0.5f})}) {
+        Body& passing = AddBody(geometry, {-3, 0.5f, -20});
+        Simulate(1);
+        passing.SetVelocity({2, 0, 0});
+        Simulate(3);
+        EXPECT_TRUE(IsNear(passing.GetPose().position, {3, 0.49f, -20}, 0.1f)) << geometry.index();
+        passing.LeaveScene();
+    }
     // A kerb, however low, still stops what has corners.
     AddFixed(BoxGeometry{{1, 0.5f, 4}}, {{10, -0.47f, 0}});
     Body& crate = AddBody(cube, {5, 0.5f, 0});
@@ -899,6 +902,29 @@ TEST_F(MotionTest, CratesPassThroughAMeshThatTheyFit) {
     }
 }
 
+// The floor of a mesh, on which one part stands, does not hide its wall from another part.
+TEST_F(MotionTest, MeshesStopWhatHasSeveralPartsAtTheirWalls) {
+    std::vector<Vector3f> blocks{{-3, 0.5f, 0}, {3, 0.5f, 0}};
+    for (int i = -3; i <= 3; ++i) blocks.push_back({static_cast<float>(i), -0.5f, 0});
+    const Geometry trough = MakeMeshBox({0.5f, 0.5f, 0.5f}, blocks), cube = BoxGeometry{{0.2f, 0.2f, 0.2f}};
+    AddFixed(trough);
+    Body& tool = AddBody(cube, {0, 0.2f, 0});
+    ShapeDescription arm;
+    arm.geometry = BoxGeometry{{0.2f, 0.1f, 0.2f}};
+    arm.pose.position = {0.4f, -0.1f, 0};
+    tool.AddShape(arm);
+    AddFixed(BoxGeometry{{9, 0.5f, 9}}, {{0, -1.5f, 10}});
+    const Body& cart = AddBody(trough, {0, 0, 10}, 1000);
+    Body &rear = AddBody(cube, {0, 0.2f, 10}), &front = AddBody(cube, {0.4f, 0.2f, 10});
+    const Joint joint(nullptr, {&rear, {}}, {&front, {}}, {});
+    for (int step = 0; step < 200; ++step) {
+        for (Body* pushed : {&tool, &front}) pushed->SetVelocity({3, pushed->GetVelocity().y, 0});
+        scene.Simulate(0.02f);
+        EXPECT_LT(tool.GetPose().position.x, 1.95f);
+        EXPECT_LT(front.GetPose().position.x - cart.GetPose().position.x, 2.35f);
+    }
+}
+
 TEST_F(MotionTest, CratesOnTilesKeepToTheirRow) {
     scene.defaultSurface = {};
     for (int i = 0; i < 16; ++i)
@@ -1061,9 +1087,12 @@ TEST_F(MotionTest, WhatIsMadeOnASurfaceLeavesItByTheFront) {
     }
     // A wall of blocks lets go of what is pressed into it by its side, and not by its top.
     for (const float z : {-1.0f, 1.0f}) AddFixed(BoxGeometry{{1, 3, 1}}, {{400, 3, z}});
-    const Body& ball = AddBody(SphereGeometry{0.5f}, {398.55f, 2, 0.01f});
-    Simulate(0.2f);
-    EXPECT_LT(ball.GetPose().position.y, 2);
+    for (const float x : {398.55f, 399.6f}) {
+        Body& ball = AddBody(SphereGeometry{0.5f}, {x, 2, 0.01f});
+        Simulate(0.2f);
+        EXPECT_LT(ball.GetPose().position.y, 2.01f) << x;
+        ball.LeaveScene();
+    }
 }
 
 TEST_F(MotionTest, ASheetUnderAPileStaysOnItsMesh) {

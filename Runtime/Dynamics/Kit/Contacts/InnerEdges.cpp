@@ -96,8 +96,6 @@ static void TurnTo(const Plane& face, btScalar radius, Contact& contact) {
     contact.pointOnSecond = core - face.normal * height;
     contact.normal = face.normal;
     contact.distance = height - radius;
-    // What the body has yet to meet must not be reported as touched.
-    if (contact.meeting > 0) contact.distance = std::max(contact.distance, kTouching);
 }
 
 // Whether contacts belong to one surface, of which no part hides another.
@@ -109,8 +107,8 @@ static bool AreOnOneSide(const Touch& a, const Touch& b) {
 // Whether the ground that is touched ends in a surface or behind it.
 static bool EndsBehind(const Cover& cover, const Touch& touch) {
     // What lies loose in a gap of the floor has sunk in as far as things do that rest.
-    const bool canPart = (cover.isLoose || touch.isLoose) && cover.ground->object != touch.ground->object;
-    const btScalar tolerance = canPart ? kFlushTolerance + kResting / 2 : kFlushTolerance;
+    const btScalar tolerance =
+        cover.isLoose || touch.isLoose ? kFlushTolerance + kResting / 2 : kFlushTolerance;
     return touch.GetExtent(cover.plane.normal) < cover.plane.offset + tolerance;
 }
 
@@ -212,8 +210,8 @@ static void CorrectGroup(const std::vector<GroundPair>& pairs) {
     }
 }
 
-// Whether joints hold the ground, such as a plank of a bridge, and it does not lie on the body. A figure
-// would tremble if the plank below it lost contacts with some of its limbs.
+// Whether joints hold the ground, such as a plank of a bridge. Limbs that lie on the body are no ground for
+// it: if it is a cart, its floor would hide its walls from them.
 static bool IsHeld(const GroundPair& pair) {
     constexpr btScalar kSmallestCosine = 0.1f;
     const btVector3 gravity = btRigidBody::upcast(pair.ground->object)->getGravity();
@@ -241,7 +239,7 @@ void CorrectInnerEdges(const std::vector<PairContacts*>& pairs) {
     std::vector<Member> members;
     const auto add = [&](PairContacts& pair, const PairContacts::Side& body,
                          const PairContacts::Side& ground) {
-        // What slides over something fixed has inner edges of its own if it is a mesh.
+        // What stands in a level of one mesh touches its floor and its walls, and neither hides the other.
         if (body.IsFixed() && ground.solid) return;
         GroundPair member{&pair, &body, &ground};
         const bool mayContinue = !body.IsFixed() && (!ground.solid || IsBlock(ground));
