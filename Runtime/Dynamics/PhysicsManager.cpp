@@ -15,6 +15,21 @@ IMPLEMENT_ENGINE_CLASS(PhysicsManager, &PhysicsManager::InitializeClass, &Physic
 
 static PhysicsKit::Scene* s_Scene = nullptr;
 
+// The nearest body or character at a transform or above it.
+static const PhysicsKit::Actor* FindNearest(const Transform* transform) {
+    for (; transform; transform = transform->GetParent()) {
+        const auto* body = FindSibling<Rigidbody>(*transform);
+        if (body && body->GetActor()) return body->GetActor();
+        const auto* character = FindSibling<CharacterController>(*transform);
+        if (character && character->GetActor()) return character->GetActor();
+    }
+    return nullptr;
+}
+
+static const PhysicsKit::Actor* FindOwner(const PhysicsKit::Shape& shape) {
+    return FindNearest(FindSibling<Transform>(*shape.GetCollider()));
+}
+
 // The next body or character above an actor. The body beside a character is a part of him.
 static const PhysicsKit::Actor* FindParent(const PhysicsKit::Actor& actor) {
     const Rigidbody* body = actor.GetRigidbody();
@@ -22,20 +37,17 @@ static const PhysicsKit::Actor* FindParent(const PhysicsKit::Actor& actor) {
     if (!body && !CharacterController::IsAnyActive()) return nullptr;
     const Component& owner =
         body ? static_cast<const Component&>(*body) : *actor.GetShapes()[0]->GetCollider();
+    const auto* character = FindSibling<CharacterController>(owner);
+    if (character && character != &owner && character->GetActor()) return character->GetActor();
     const Transform* own = FindSibling<Transform>(owner);
-    for (const Transform* transform = own; transform; transform = transform->GetParent()) {
-        const auto* above = transform == own ? nullptr : FindSibling<Rigidbody>(*transform);
-        if (above && above->GetActor()) return above->GetActor();
-        const auto* character = FindSibling<CharacterController>(*transform);
-        if (character && character != &owner && character->GetActor()) return character->GetActor();
-    }
-    return nullptr;
+    return own ? FindNearest(own->GetParent()) : nullptr;
 }
 
 PhysicsKit::Scene& GetPhysicsScene() {
     if (!s_Scene) {
         s_Scene = new PhysicsKit::Scene;
         s_Scene->findParent = &FindParent;
+        s_Scene->findOwner = &FindOwner;
     }
     return *s_Scene;
 }

@@ -101,7 +101,7 @@ void Rigidbody::OnTransformChanged(TransformChange changes) {
         target = follow(m_Body->GetTargetPose());
     }
     // An animated body moves what stands on it by friction, until the animation starts again elsewhere.
-    const float longestMove = PhysicsKit::GetLongestMove(GetTimeManager().GetFixedDeltaTime());
+    const float longestMove = PhysicsKit::GetLongestStep(GetTimeManager().GetFixedDeltaTime());
     const bool isAnimated = (changes & kAnimatedInFixedStep) &&
                             Magnitude(target.position - m_Body->GetPose().position) < longestMove;
     if (isAnimated && !m_IsKinematic && HasKinematicBodyAbove(GetTransform())) return;

@@ -37,6 +37,7 @@ class CharacterTest : public KitTest {
     CollisionSide Move(const Vector3f& displacement) { return m_Controller->Move(displacement, 0, hits); }
     void Place(const Vector3f& feet) { m_Controller->SetPose({feet + Vector3f{0, kFeet, 0}}); }
     Vector3f GetFeet() const { return m_Controller->GetPosition() - Vector3f{0, kFeet, 0}; }
+    const Actor* GetCharacter() const { return m_Controller.get(); }
 
     std::vector<ControllerHit> hits;
 
@@ -341,6 +342,51 @@ TEST_F(CharacterTest, IsPushedAlongAndOverAKerbByThinDoors) {
             EXPECT_GT(GetFeet().z, 10) << speed << ", " << isFirst;
             wall.LeaveScene();
         }
+    }
+}
+
+// Without a body of its own, it is a shape of the raft that carries the character.
+TEST_F(CharacterTest, WalksWithAShieldOnARaft) {
+    Body& raft = AddBody(BoxGeometry{{5, 0.1f, 5}}, {0, 0.1f, 0});
+    raft.SetKinematic(true);
+    ShapeDescription description;
+    description.geometry = BoxGeometry{{0.4f, 0.5f, 0.05f}};
+    description.pose.position = {0, 1, 0.4f};
+    const Shape* shield = raft.AddShape(description);
+    scene.findParent = [&](const Actor& actor) { return &actor == GetCharacter() ? &raft : nullptr; };
+    scene.findOwner = [&](const Shape& shape) {
+        return &shape == shield ? GetCharacter() : &shape.GetActor();
+    };
+    Make({0, 0.21f, 0});
+    Walk({0, 0, 2}, 1);
+    EXPECT_TRUE(IsNear(GetFeet(), {0, 0.21f, 2}, 0.1f));
+}
+
+TEST_F(CharacterTest, StaysWhereADoorSnapsOpenBesideIt) {
+    Actor& door = AddFixed(BoxGeometry{{0.75f, 1.25f, 0.05f}}, {{0.8f, 1.3f, 0}});
+    Make({1.2f, 0.01f, 0.5f});
+    for (int frame = 0; frame < 6; ++frame) {
+        if (frame == 3) door.SetPose({{0, 1.3f, 0.8f}, QuaternionFromAxisAngle(Vector3f::yAxis, -kPI / 2)});
+        Walk({0, 0, 0}, kFrame);
+        scene.Simulate(0.02f);
+    }
+    EXPECT_TRUE(IsNear(GetFeet(), {1.2f, 0.01f, 0.5f}, 0.02f));
+}
+
+TEST_F(CharacterTest, StandsOnASlopeThatRises) {
+    for (const float degrees : {10.0f, 40.0f}) {
+        const Quaternionf tilt = QuaternionFromAxisAngle(Vector3f::xAxis, degrees * kRadiansPerDegree);
+        const auto getPose = [&](int frame) { return Pose{{0, 0.1f * static_cast<float>(frame), 0}, tilt}; };
+        Actor& lift = AddFixed(BoxGeometry{{5, 0.1f, 5}}, getPose(0));
+        Make({0, 0.3f, 0}, 45, 0);
+        Walk({0, 0, 0}, 0.5f);
+        const Vector3f start = GetFeet();
+        for (int frame = 1; frame < 60; ++frame) {
+            lift.SetPose(getPose(frame));
+            Walk({0, 0, 0}, kFrame);
+        }
+        EXPECT_NEAR(GetFeet().z, start.z, 0.05f) << degrees;
+        lift.LeaveScene();
     }
 }
 

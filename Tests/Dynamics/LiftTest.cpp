@@ -34,6 +34,23 @@ TEST_F(LiftTest, KinematicBodiesPushWhatIsInTheirWay) {
     EXPECT_LT(Magnitude(bystander.GetVelocity()), 1);
 }
 
+// In slow motion, steps are short.
+TEST_F(LiftTest, LiftsThatStartAgainElsewhereThrowNothing) {
+    AddFloor();
+    for (const float step : {0.002f, 0.01f}) {
+        Body &lift = AddBody(BoxGeometry{{1, 0.2f, 1}}, {0, 0.2f, 0}),
+             &crate = AddBody(BoxGeometry{{0.3f, 0.3f, 0.3f}}, {0, 0.7f, 0});
+        lift.SetKinematic(true);
+        scene.Simulate(step);
+        lift.MoveTo({{0, 1.6f, 0}});
+        for (float time = 0; time < 0.5f; time += step) {
+            scene.Simulate(step);
+            ASSERT_LT(crate.GetVelocity().y, 5) << step;
+        }
+        for (Body* body : {&lift, &crate}) body->LeaveScene();
+    }
+}
+
 TEST_F(LiftTest, KinematicLiftsCarryTheirLoad) {
     constexpr float kSpeed = 3;
     constexpr float kAllowedOffset = 0.02f;

@@ -75,11 +75,18 @@ static bool IsTiedTo(const Actor& load, const Actor& character) {
     });
 }
 
+// Whether a character wears a shape of the body that carries him: a shield without a body of its own.
+static bool IsWorn(const Shape& shape, const Actor& character) {
+    const Actor* owner = character.GetScene()->findOwner(shape);
+    return owner && IsPartOf(*owner, character);
+}
+
 // What is a part of the character does not stop him. Nor does a rope that is tied to him, where it ends
 // within him. The deck to which he is tied does.
 bool CapsuleController::IsObstacle(const Shape& shape) const {
-    if (IsPartOf(shape.GetActor(), *this)) return false;
-    if (!IsTiedTo(shape.GetActor(), *this)) return true;
+    const Actor& actor = shape.GetActor();
+    if (IsPartOf(actor, *this) || (IsPartOf(*this, actor) && IsWorn(shape, *this))) return false;
+    if (!IsTiedTo(actor, *this)) return true;
     const Vector3f wayOut = GetWayOut(shape, GetPosition());
     return wayOut == Vector3f::zero || wayOut.y > kSteepNormalY * Magnitude(wayOut);
 }

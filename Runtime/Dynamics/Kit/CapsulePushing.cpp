@@ -47,7 +47,9 @@ void CapsuleController::GiveWay(const Shape& pusher, const Vector3f& moved) {
     const Vector3f start = m_PositionInLastStep + moved, way = GetPosition() + m_Push - start;
     const ShapeFilter isPusher = [&](const Shape& shape) { return &shape == &pusher; };
     SweepHit hit;
-    if (Magnitude(way) > GetLongestMove(GetScene()->frameTime) ||
+    // A door that snaps open has jumped, and does not take along who stands beside it.
+    const float longest = GetLongestMove(GetScene()->frameTime) / 2;
+    if (std::max(Magnitude(way), Magnitude(moved)) > longest ||
         !GetScene()->Sweep(*GetShape(), start, way, isPusher, hit))
         return;
     // Lifts push by overlaps, and so do doors that are parts of something larger and move by themselves.
@@ -68,7 +70,9 @@ void CapsuleController::StepAside(CapsuleWalk& walk, const Vector3f& push,
                                   const ShapeFilter& standsInTheWay) {
     CapsuleWalk aside = walk;
     aside.isObstacle = standsInTheWay;
-    aside.Stride(push);
+    // What rises lifts the capsule, unless the ceiling is too low.
+    const bool isLifted = aside.IsWithinSlopeLimit(NormalizeVector3fSafe(push));
+    if (!isLifted || aside.Slide({0, SqrMagnitude(push) / push.y, 0})) aside.Stride(push);
     const Vector3f back = walk.position - aside.position;
     walk.position = aside.position;
     walk.footing = aside.footing;

@@ -40,10 +40,13 @@ void CapsuleWalk::AddHit(const SweepHit& hit, const Vector3f& direction, float l
     hits.push_back({hit.shape, hit.point, hit.normal, direction, length});
 }
 
+bool CapsuleWalk::IsWithinSlopeLimit(const Vector3f& normal) const {
+    return normal.y >= std::max(m_Settings.slopeLimit - kNormalTolerance, kWallNormalY);
+}
+
+// The side of a football is no ramp.
 bool CapsuleWalk::IsWithinSlopeLimit(const Vector3f& normal, const Shape& shape) const {
-    // The side of a football is no ramp.
-    return normal.y >= std::max(m_Settings.slopeLimit - kNormalTolerance, kWallNormalY) &&
-           (normal.y >= kSteepNormalY || !shape.GetActor().IsDynamic());
+    return IsWithinSlopeLimit(normal) && (normal.y >= kSteepNormalY || !shape.GetActor().IsDynamic());
 }
 
 // The normal of a contact is the capsule's. It tells the slope of a face, but on an edge it only tells how

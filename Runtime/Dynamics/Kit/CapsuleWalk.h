@@ -60,6 +60,7 @@ class CapsuleWalk {
     void ClimbStep(const Vector3f& start, const Vector3f& displacement);
 
     float GetFeetHeight() const { return position.y - m_Settings.height / 2 - m_Settings.radius; }
+    bool IsWithinSlopeLimit(const Vector3f& normal) const;
     bool IsWalkable(const SweepHit& hit) const;
     bool FindTopOfStep(const SweepHit& hit, RayHit& top) const;
     void AddHit(const SweepHit& hit, const Vector3f& direction, float length);

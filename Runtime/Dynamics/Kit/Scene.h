@@ -62,6 +62,11 @@ constexpr float GetLongestMove(float time) {
     constexpr float kTypicalFrame = 1.0f / 30;
     return kHighestSpeed * std::max(time, kTypicalFrame);
 }
+// The same for a physics step. In short ones, as in slow motion, smaller jumps would throw what they meet.
+constexpr float GetLongestStep(float deltaTime) {
+    constexpr float kHighestSpeed = 100;  // in metres per second
+    return std::min(GetLongestMove(deltaTime), kHighestSpeed * deltaTime);
+}
 
 // The first contact of a swept shape.
 struct SweepHit {
@@ -95,6 +100,8 @@ class Scene {
     Surface defaultSurface;
     // Returns the next body or character above an actor in the engine's hierarchy, or null.
     std::function<const Actor*(const Actor&)> findParent = [](const Actor&) { return nullptr; };
+    // Returns the nearest body or character at a shape's collider or above it, or null.
+    std::function<const Actor*(const Shape&)> findOwner = [](const Shape&) { return nullptr; };
 
     const Vector3f& GetGravity() const { return m_Gravity; }
     void SetGravity(const Vector3f& gravity);
