@@ -460,6 +460,24 @@ TEST_F(JointTest, LightPartsThatRubOnEachOtherStayOnTheirHeavyBody) {
     }
 }
 
+TEST_F(JointTest, TowBarsAreNotFlungOffAWallByTheCartBehindThem) {
+    AddFloor();
+    AddFixed(BoxGeometry{{0.5f, 2, 5}}, {{4, 2, 0}, QuaternionFromAxisAngle(Vector3f::yAxis, 0.2f)});
+    JointDescription hinge = JointDescription::AllLocked();
+    hinge.angular[1].freedom = kFree;
+    for (const float speed : {6.0f, 10.0f, 14.0f}) {
+        Body& cart = AddBody(BoxGeometry{{1, 0.4f, 0.5f}}, {0, 0.4f, 0}, 1000);
+        Body& bar = AddBody(BoxGeometry{{0.3f, 0.05f, 0.05f}}, {1.35f, 0.4f, 0}, 5);
+        Connect(&cart, bar, {1.05f, 0.4f, 0}, hinge);
+        for (Body* body : {&cart, &bar}) body->SetVelocity({speed, 0, 0});
+        for (int step = 0; step < 150; ++step) {
+            scene.Simulate(kStep);
+            ASSERT_LT(Magnitude(bar.GetVelocity()), 2 * speed) << "after " << step << " steps";
+        }
+        for (Body* body : {&cart, &bar}) body->LeaveScene();
+    }
+}
+
 TEST_F(JointTest, LoadsAreThoseOfStatics) {
     // A cantilever of 2 kg with its centre 1.5 m out, and a weight of 4 kg that two joints share.
     const auto holds = [&](float force, float torque, bool isShared) {

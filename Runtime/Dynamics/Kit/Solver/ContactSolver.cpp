@@ -339,6 +339,14 @@ float ContactSolver::SolveHeld(Patch& patch, SolverPass pass) const {
         motion.Store(patch.bodies);
         largestChange = std::max(largestChange, std::abs(change) * patch.inverseMasses[i]);
         patch.group->Solve(pass);
+        if (change == 0) continue;
+        // The body may turn about its joint within the step, and no longer feels the load behind it. The
+        // impulse for that load would fling it away.
+        constexpr float kTolerance = 2;
+        const float response = (patch.normals[i].GetVelocity(patch.bodies) - velocities[i]) / change;
+        if (!(response > patch.inverseMasses[i] * kTolerance)) continue;
+        patch.inverseMasses[i] = response;
+        patch.masses[i] = 1 / response;
     }
     return largestChange;
 }
