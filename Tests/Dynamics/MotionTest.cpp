@@ -969,6 +969,38 @@ TEST_F(MotionTest, CratesArePushedPastTheCornersBeforeWhichTheyStand) {
     EXPECT_TRUE(IsNear(slider.GetPose().position, {10, 0.49f, 20}, 0.1f));
 }
 
+// One end on a low step, the other on the floor, or tilted a little on several tiles.
+TEST_F(MotionTest, PlanksThatLieOnSeveralBlocksSinkIntoNone) {
+    for (int i = -3; i < 3; ++i)
+        AddFixed(BoxGeometry{{0.5f, 0.5f, 2}}, {{static_cast<float>(i) + 0.5f, -0.5f, 0}});
+    AddFixed(BoxGeometry{{1, 0.015f, 2}}, {{1, 0.015f, 10}});
+    AddFixed(BoxGeometry{{5, 0.5f, 2}}, {{0, -0.5f, 10}});
+    for (const float lane : {0.0f, 10.0f}) {
+        Body& plank = AddBody(BoxGeometry{{1, 0.03f, 0.1f}}, {});
+        plank.SetPose({{-0.3f, 0.3f, lane}, QuaternionFromAxisAngle(Vector3f::zAxis, 0.05f)});
+        plank.SetVelocity({0, lane == 0 ? -8.0f : 0, 0});
+        for (int step = 0; step < 150; ++step) {
+            scene.Simulate(0.02f);
+            for (const float end : {-1.0f, 1.0f})
+                ASSERT_GT(plank.GetPose().TransformPoint({end, -0.03f, 0}).y, -0.04f) << lane;
+        }
+    }
+}
+
+TEST_F(MotionTest, BallsFlyStraightAlongARowOfBlocks) {
+    scene.SetGravity({});
+    for (int i = 0; i < 5; ++i) AddFixed(BoxGeometry{{1, 1, 1}}, {{3 + 4 * static_cast<float>(i), 0, 1.5f}});
+    for (const float speed : {3.0f, 15.0f, 30.0f}) {
+        for (float start = 0; start < 0.6f; start += 0.077f) {
+            Body& ball = AddBody(SphereGeometry{0.5f}, {start, 0, 0});
+            ball.SetVelocity({speed, 0, 0});
+            Simulate(15 / speed);
+            EXPECT_NEAR(ball.GetPose().position.z, 0, 0.01f) << speed << " m/s from " << start;
+            ball.LeaveScene();
+        }
+    }
+}
+
 TEST_F(MotionTest, ACapsuleSlidesOnItsSideWithoutTurning) {
     AddFloor();
     scene.defaultSurface = {};

@@ -218,6 +218,19 @@ void ContactFinder::BringToPresent(const PlacedSolid& first, const PlacedSolid& 
     }
 }
 
+// Whether a solid moves along a face of the owner, and not towards it. What is round, or a triangle, then
+// slides past the owner. Between flat solids, ArePassing tells.
+static bool MovesAlong(const PlacedSolid& owner, const PlacedSolid& other, btScalar closing) {
+    const bool isRound = owner.solid.GetRadius() + other.solid.GetRadius() > 0;
+    const bool isTriangle = other.solid.GetFaces().size() == 1;
+    return (isRound || isTriangle) && std::ranges::any_of(owner.solid.GetFaces(), [&](const Face& face) {
+               const btVector3 normal = owner.pose.getBasis() * face.normal;
+               const btScalar before = GetDistance(other, owner, normal),
+                              after = GetDistance(other.After(1), owner.After(1), normal);
+               return std::min(before, after) > -kTouching && before - after < closing / 2;
+           });
+}
+
 // Takes solids that are apart, but don't stay so in this direction. Adds the contacts with which they will
 // touch, or none if they pass each other. Returns false for others.
 bool ContactFinder::AddMeeting(const PlacedSolid& first, const PlacedSolid& second, Separation separation) {
@@ -225,9 +238,11 @@ bool ContactFinder::AddMeeting(const PlacedSolid& first, const PlacedSolid& seco
     if (separation.distance < -kTouching ||
         (separation.distance < kTouching && std::ranges::any_of(m_Encounter.oldPoints, hasMet)))
         return false;
-    if (GetDistance(first.After(1), second.After(1), separation.normal) > 0) return false;
+    const btScalar after = GetDistance(first.After(1), second.After(1), separation.normal);
+    if (after > 0) return false;
     const btScalar share = FindMeeting(first, second, separation);
-    if (share == 1) return true;
+    const btScalar closing = separation.distance - after;
+    if (share == 1 || MovesAlong(first, second, closing) || MovesAlong(second, first, closing)) return true;
     if (share == 0) return false;
     const size_t before = contacts.size();
     AddContacts(first.After(share), second.After(share), separation);

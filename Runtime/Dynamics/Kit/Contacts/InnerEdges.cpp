@@ -22,6 +22,9 @@ struct Plane {
     btScalar offset;
 };
 
+// What is tilted by less to a block's face lies on it.
+constexpr btScalar kFaceCosine = 0.99f;  // 8 degrees
+
 // A body's shape and the ground that it touches. Several grounds may be one surface for it.
 struct GroundPair {
     // Turns a contact of the pair so that it points from the ground to the body, or back.
@@ -81,7 +84,6 @@ static Plane GetFace(const PairContacts::Side& block, const btVector3& direction
 Cover::Cover(const Touch& touch) : Touch(touch) {
     // What lies tilted on a block touches it by a face of its own, but it is the block's that goes on in its
     // neighbours.
-    constexpr float kFaceCosine = 0.99f;  // 8 degrees
     const btVector3& normal = contact.normal;
     plane = {normal, GetExtent(normal)};
     if (!IsBlock(*ground)) return;
@@ -104,8 +106,16 @@ static bool AreOnOneSide(const Touch& a, const Touch& b) {
            (a.ground == b.ground && a.ground->solid);
 }
 
-// Whether the ground that is touched ends in a surface or behind it.
+// Whether the body lies behind the face of a block where it touches the ground: a plank that leans on a low
+// step, or a hook over a wall.
+static bool ReachesBehind(const Cover& cover, const Touch& touch) {
+    const btScalar depth = std::max(-cover.contact.distance, btScalar(0));
+    return IsBlock(*cover.ground) && cover.plane.GetHeight(touch.contact.pointOnFirst) < -depth - kResting;
+}
+
+// Whether the ground that is touched ends in a surface or behind it, and the body does not.
 static bool EndsBehind(const Cover& cover, const Touch& touch) {
+    if (ReachesBehind(cover, touch)) return false;
     // What lies loose in a gap of the floor has sunk in as far as things do that rest.
     const btScalar tolerance =
         cover.isLoose || touch.isLoose ? kFlushTolerance + kResting / 2 : kFlushTolerance;
@@ -121,6 +131,17 @@ static void TurnToSlope(const Cover& cover, Touch& touch) {
     const bool isAtFoot = cover.plane.GetHeight(foot) < kFlushTolerance && slope.GetHeight(foot) > -kResting;
     if (isAtFoot && slope.normal.dot(up) > touch.contact.normal.dot(up))
         TurnTo(slope, touch.GetRadius(), touch.contact);
+}
+
+// Lets a flat body that lands tilted on several blocks of one surface meet them all by this surface.
+static void TurnToSurface(const Cover& cover, Touch& touch) {
+    const btVector3& up = cover.plane.normal;
+    if (touch.GetRadius() > 0 || !IsBlock(*touch.ground) || AreOnOneSide(cover, touch) ||
+        touch.contact.normal.dot(up) < kFaceCosine)
+        return;
+    const Plane face = GetFace(*touch.ground, up);
+    if (face.normal.dot(up) > kSameNormalCosine && btFabs(face.offset - cover.plane.offset) < kFlushTolerance)
+        TurnTo(face, 0, touch.contact);
 }
 
 static bool IsFixedBlock(const PairContacts::Side& side) {
@@ -204,6 +225,7 @@ static void CorrectGroup(const std::vector<GroundPair>& pairs) {
     }
     const std::vector<Cover> covers = FindCovers(touches);
     for (Touch& touch : touches) {
+        for (const Cover& cover : covers) TurnToSurface(cover, touch);
         if (IsHidden(touch, covers)) continue;
         for (const Cover& cover : covers) TurnToSlope(cover, touch);
         touch.source->contacts.push_back(touch.Turn(touch.contact));
