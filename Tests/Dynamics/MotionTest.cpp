@@ -987,6 +987,25 @@ TEST_F(MotionTest, PlanksThatLieOnSeveralBlocksSinkIntoNone) {
     }
 }
 
+TEST_F(MotionTest, CratesRestOnBlocksOfDifferentHeight) {
+    for (int x = -2; x < 3; ++x) {
+        for (int z = -2; z < 3; ++z) {
+            const float height = 0.01f * static_cast<float>((7 * x + 5 * z + 40) % 6);
+            AddFixed(BoxGeometry{{0.5f, 0.5f, 0.5f}},
+                     {{static_cast<float>(x), height - 0.5f, static_cast<float>(z)}});
+        }
+    }
+    for (const Vector3f& halfExtents : {Vector3f{0.4f, 0.3f, 0.4f}, {1.2f, 0.05f, 0.15f}}) {
+        for (float turn = 0; turn < 1.5f; turn += 0.1f) {
+            Body& crate = AddBody(BoxGeometry{halfExtents}, {}, 5);
+            crate.SetPose({{0.3f, 0.5f, 0.4f}, QuaternionFromAxisAngle(Vector3f::yAxis, turn)});
+            Simulate(5);
+            EXPECT_TRUE(crate.IsSleeping()) << halfExtents.x << ", " << turn;
+            crate.LeaveScene();
+        }
+    }
+}
+
 TEST_F(MotionTest, BallsFlyStraightAlongARowOfBlocks) {
     scene.SetGravity({});
     for (int i = 0; i < 5; ++i) AddFixed(BoxGeometry{{1, 1, 1}}, {{3 + 4 * static_cast<float>(i), 0, 1.5f}});

@@ -47,7 +47,7 @@ void CapsuleController::GiveWay(const Shape& pusher, const Vector3f& moved) {
     const Vector3f start = m_PositionInLastStep + moved, way = GetPosition() + m_Push - start;
     const ShapeFilter isPusher = [&](const Shape& shape) { return &shape == &pusher; };
     SweepHit hit;
-    // A door that snaps open has jumped, and does not take along who stands beside it.
+    // Who stands beside a door that snaps open is not taken along, though near its hinge it moves by less.
     const float longest = GetLongestMove(GetScene()->frameTime) / 2;
     if (std::max(Magnitude(way), Magnitude(moved)) > longest ||
         !GetScene()->Sweep(*GetShape(), start, way, isPusher, hit))

@@ -62,10 +62,11 @@ constexpr float GetLongestMove(float time) {
     constexpr float kTypicalFrame = 1.0f / 30;
     return kHighestSpeed * std::max(time, kTypicalFrame);
 }
-// The same for a physics step. In short ones, as in slow motion, smaller jumps would throw what they meet.
+// In metres, within a physics step. A kinematic body that would have to be faster has jumped, and hits
+// nothing.
 constexpr float GetLongestStep(float deltaTime) {
     constexpr float kHighestSpeed = 100;  // in metres per second
-    return std::min(GetLongestMove(deltaTime), kHighestSpeed * deltaTime);
+    return kHighestSpeed * deltaTime;
 }
 
 // The first contact of a swept shape.

@@ -107,10 +107,14 @@ static bool AreOnOneSide(const Touch& a, const Touch& b) {
 }
 
 // Whether the body lies behind the face of a block where it touches the ground: a plank that leans on a low
-// step, or a hook over a wall.
+// step, or a hook over a wall. A lower block that bears the body stops nothing that slides along, and so
+// needs no depth in which things rest.
 static bool ReachesBehind(const Cover& cover, const Touch& touch) {
-    const btScalar depth = std::max(-cover.contact.distance, btScalar(0));
-    return IsBlock(*cover.ground) && cover.plane.GetHeight(touch.contact.pointOnFirst) < -depth - kResting;
+    constexpr btScalar kBearingCosine = 0.9f;
+    const bool bears = touch.contact.normal.dot(cover.plane.normal) > kBearingCosine;
+    const btScalar depth =
+        std::max(-cover.contact.distance, btScalar(0)) + (bears ? kFlushTolerance : kResting);
+    return IsBlock(*cover.ground) && cover.plane.GetHeight(touch.contact.pointOnFirst) < -depth;
 }
 
 // Whether the ground that is touched ends in a surface or behind it, and the body does not.
