@@ -20,7 +20,7 @@ void CapsuleController::SetPose(const Pose& pose) {
     // Scripts and parents may take the capsule along with what pushes it, which then has less left to push.
     const Vector3f way = pose.position - GetPosition();
     const float square = SqrMagnitude(way);
-    if (GetScene() && std::sqrt(square) > GetLongestMove(GetScene()->frameTime)) m_Push = {};
+    if (GetScene() && std::sqrt(square) > GetScene()->GetLongestMove()) m_Push = {};
     if (square > 0) m_Push -= way * std::clamp(Dot(m_Push, way) / square, 0.0f, 1.0f);
     Actor::SetPose(pose);
     if (IsNew()) m_PositionInLastStep = GetPosition();
@@ -47,8 +47,8 @@ void CapsuleController::GiveWay(const Shape& pusher, const Vector3f& moved) {
     const Vector3f start = m_PositionInLastStep + moved, way = GetPosition() + m_Push - start;
     const ShapeFilter isPusher = [&](const Shape& shape) { return &shape == &pusher; };
     SweepHit hit;
-    // Who stands beside a door that snaps open is not taken along, though near its hinge it moves by less.
-    const float longest = GetLongestMove(GetScene()->frameTime) / 2;
+    // A door that snaps open takes nobody along. Near its hinge, half the longest move is a jump already.
+    const float longest = GetScene()->GetLongestMove() / 2;
     if (std::max(Magnitude(way), Magnitude(moved)) > longest ||
         !GetScene()->Sweep(*GetShape(), start, way, isPusher, hit))
         return;

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <algorithm>
 #include <cstdint>
 #include <functional>
 #include <limits>
@@ -55,13 +54,6 @@ struct RayHit {
 };
 constexpr uint32_t kNoTriangle = 0xFFFFFFFF;
 
-// In metres, within a time in seconds. What a script has moved further, it has put elsewhere.
-constexpr float GetLongestMove(float time) {
-    constexpr float kHighestSpeed = 60;  // in metres per second
-    // Shorter times allow no shorter moves.
-    constexpr float kTypicalFrame = 1.0f / 30;
-    return kHighestSpeed * std::max(time, kTypicalFrame);
-}
 // In metres, within a physics step. A kinematic body that would have to be faster has jumped, and hits
 // nothing.
 constexpr float GetLongestStep(float deltaTime) {
@@ -103,6 +95,9 @@ class Scene {
     std::function<const Actor*(const Actor&)> findParent = [](const Actor&) { return nullptr; };
     // Returns the nearest body or character at a shape's collider or above it, or null.
     std::function<const Actor*(const Shape&)> findOwner = [](const Shape&) { return nullptr; };
+
+    // In metres, within a frame. What a script has moved further, it has put elsewhere.
+    float GetLongestMove() const;
 
     const Vector3f& GetGravity() const { return m_Gravity; }
     void SetGravity(const Vector3f& gravity);

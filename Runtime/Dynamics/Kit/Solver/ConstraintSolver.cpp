@@ -85,7 +85,7 @@ void ConstraintSolver::AddBody(const btCollisionObject& object, float deltaTime)
     auto& owner = *static_cast<Body*>(rigid->getUserPointer());
     const Vector3f way =
         owner.GetDisplacement(FromBullet(rigid->getCenterOfMassPosition())) - owner.GetCarriedDisplacement();
-    if (Magnitude(way) < GetLongestMove(owner.GetScene()->frameTime)) {
+    if (Magnitude(way) < owner.GetScene()->GetLongestMove()) {
         body.placingVelocity = way / deltaTime;
         body.placingAngularVelocity = ToRotationVector(owner.GetTurn()) / deltaTime;
     }
