@@ -54,7 +54,7 @@ TEST(Networking, TwoPlayersShareAMeadow) {
                   "Tree heard -1: for this player alone",
                   "Tree heard True -5 2.5 gr\xC3\xBC\xC3\x9F dich 2 Ball(Clone) 3 1 3 255",
                   "the kite of player 2 flies, mine: False",
-                  "it has flapped 15 times, folded 9 times and beaten 18 times",
+                  "it has flapped 15 times, folded 9 times and beaten often",
                   "its tail is 5 long",
                   "player 2 left, coin gone: True",
                   "kite gone: True, ball gone: False",

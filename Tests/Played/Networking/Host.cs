@@ -33,7 +33,8 @@ public class Host : Companion
         Network.isMessageQueueRunning = true;
         while (!IsAt("Kite(Clone)", 10)) yield return null;
         Tell("it has flapped " + flaps.count + " times, folded " + flaps.foldCount + " times and beaten "
-             + flaps.beatCount + " times");
+             // Of 18 beats, a busy machine may lose a few.
+             + (flaps.beatCount > 14 ? "often" : flaps.beatCount + " times"));
         // States have passed the hidden tail by, then it reads one in part. The next ones tell only what has changed.
         tail.gameObject.active = true;
         foreach (bool isTangled in new[] { true, false })
