@@ -5,10 +5,6 @@
 // Keys closer than this are treated as one. In seconds.
 static constexpr float kSameTime = 0.002f;
 
-static bool IsSameTime(float a, float b) {
-    return std::abs(a - b) < kSameTime;
-}
-
 template <class T>
 static void SetComponent(T& value, size_t component, float number) {
     Components<T> components = std::bit_cast<Components<T>>(value);
@@ -23,43 +19,62 @@ static void SetComponent(Keyframe<T>& key, size_t component, const Keyframe<floa
     SetComponent(key.outSlope, component, source.outSlope);
 }
 
-// The curve's value and slopes at a time. `hint` is the left key of the segment used last.
+// Infinite after the last key.
 template <class T>
-static Keyframe<T> GetKeyAtTime(const AnimationCurve<T>& curve, float time, int32_t& hint) {
-    if (curve.GetKeyCount() == 1) return curve.GetKey(0);
-    hint = curve.FindIndexForSampling(hint, time);
-    const Keyframe<T>& left = curve.GetKey(hint);
-    const Keyframe<T>& right = curve.GetKey(hint + 1);
-    if (IsSameTime(time, left.time)) return left;
-    if (IsSameTime(time, right.time)) return right;
-    return InterpolateKeyframe(left, right, time);
+static float GetTime(const std::vector<Keyframe<T>>& keys, size_t index) {
+    return index < keys.size() ? keys[index].time : std::numeric_limits<float>::infinity();
 }
 
-// Adds a key to the target wherever only the source has one.
+// Whether keys of two curves count as one: they are close together, and neither is closer to the other's
+// successor. So two keys that make a jump stay two.
+template <class A, class B>
+static bool AreSame(const std::vector<Keyframe<A>>& a, size_t i, const std::vector<Keyframe<B>>& b,
+                    size_t j) {
+    const float distance = std::abs(GetTime(a, i) - GetTime(b, j));
+    return distance < kSameTime && distance <= std::abs(GetTime(a, i + 1) - GetTime(b, j)) &&
+           distance <= std::abs(GetTime(a, i) - GetTime(b, j + 1));
+}
+
+// A key before the one at `next` that leaves the curve as it is. Beyond its ends the curve stands still.
 template <class T>
-static void AddKeysAtTimesOf(const AnimationCurve<float>& source, AnimationCurve<T>& target) {
-    int32_t hint = 0;
-    for (const Keyframe<float>& sourceKey : source.GetKeys()) {
-        Keyframe<T> key = GetKeyAtTime(target, sourceKey.time, hint);
-        const bool isThereAlready = target.GetKeyCount() > 1 && key.time != sourceKey.time;
-        key.time = sourceKey.time;
-        if (!isThereAlready && target.AddKey(key) != -1) hint = 0;
+static Keyframe<T> MakeKeyBefore(const std::vector<Keyframe<T>>& keys, size_t next, float time) {
+    if (next == 0) return {.time = time, .value = keys.empty() ? T() : keys.front().value};
+    const Keyframe<T>& left = keys[next - 1];
+    // Of two keys that the other curve has at one time, the first may be the same as `left`, slightly later.
+    time = std::max(time, left.time);
+    if (next == keys.size()) return {.time = time, .value = left.value};
+    return InterpolateKeyframe(left, keys[next], time);
+}
+
+// The curve's keys, and one more for each key that only the other curve has. The same call for the other
+// curve returns the counterpart of each.
+template <class T, class Other>
+static std::vector<Keyframe<T>> AddKeysOf(const std::vector<Keyframe<Other>>& others,
+                                          const std::vector<Keyframe<T>>& keys) {
+    std::vector<Keyframe<T>> result;
+    for (size_t i = 0, j = 0; i < keys.size() || j < others.size();) {
+        const bool areSame = AreSame(keys, i, others, j);
+        if (areSame || GetTime(keys, i) < GetTime(others, j)) {
+            result.push_back(keys[i]);
+            // The outer slopes had no effect, and would now move the curve beyond its ends.
+            if (i == 0 && result.size() > 1) result.back().inSlope = {};
+            ++i;
+            if (areSame) ++j;
+        } else {
+            if (i > 0 && i == keys.size()) result.back().outSlope = {};
+            result.push_back(MakeKeyBefore(keys, i, others[j].time));
+            ++j;
+        }
     }
+    return result;
 }
 
 template <class T>
 void CombineCurve(const AnimationCurve<float>& source, size_t component, AnimationCurve<T>& target) {
     if (source.GetKeyCount() == 0) return;
-    std::vector<Keyframe<T>> keys;
-    if (target.GetKeyCount() == 0) {
-        for (const Keyframe<float>& sourceKey : source.GetKeys())
-            SetComponent(keys.emplace_back(Keyframe<T>{.time = sourceKey.time}), component, sourceKey);
-    } else {
-        AddKeysAtTimesOf(source, target);
-        keys = target.GetKeys();
-        int32_t hint = 0;
-        for (Keyframe<T>& key : keys) SetComponent(key, component, GetKeyAtTime(source, key.time, hint));
-    }
+    std::vector<Keyframe<T>> keys = AddKeysOf(source.GetKeys(), target.GetKeys());
+    const std::vector<Keyframe<float>> sourceKeys = AddKeysOf(target.GetKeys(), source.GetKeys());
+    for (size_t i = 0; i < keys.size(); ++i) SetComponent(keys[i], component, sourceKeys[i]);
     target.SetKeys(std::move(keys));
 }
 

@@ -5,7 +5,8 @@
 // Operations with which clips build and reshape their curves.
 
 // Writes one component (0 for x) of a vector or rotation curve, adding keys wherever only the source has one.
-// An empty source changes nothing.
+// Each component follows its own curve, and stands still before that begins and after it has ended. An empty
+// source changes nothing.
 template <class T>
 void CombineCurve(const AnimationCurve<float>& source, size_t component, AnimationCurve<T>& target);
 

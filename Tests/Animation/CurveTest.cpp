@@ -182,6 +182,33 @@ TEST(CurveBuilding, CombinesVectorComponents) {
     EXPECT_EQ(rotation.GetKey(2).value.x, 5);
 }
 
+TEST(CurveBuilding, EachComponentFollowsItsOwnCurve) {
+    Rand rand{5};
+    const auto makeCurve = [&] {
+        const auto random = [&] { return RandomRange(rand, -1, 1); };
+        NumberKeys keys = {{RandomRange(rand, 0, 6), random(), random(), random()}};
+        for (float second = 0; second < 6; ++second) {
+            // None, one, or two that make a jump within a millisecond.
+            for (float i = std::floor(RandomRange(rand, 0, 2.9f)); i > 0; --i)
+                keys.push_back({second + 0.001f * i, random(), random(), random()});
+        }
+        return MakeCurve(std::move(keys));
+    };
+    for (int round = 0; round < 100; ++round) {
+        std::array<NumberCurve, 3> curves;
+        AnimationCurve<Vector3f> combined;
+        // The first curve of each component is replaced.
+        for (const size_t component : {0, 1, 2, 2, 0, 1}) {
+            curves[component] = makeCurve();
+            CombineCurve(curves[component], component, combined);
+        }
+        for (float time = -0.25f; time < 7; time += 0.25f)
+            for (const int component : {0, 1, 2})
+                EXPECT_NEAR(combined.Evaluate(time)[component], curves[component].Evaluate(time), 0.005f)
+                    << "component " << component << " at " << time << " in round " << round;
+    }
+}
+
 TEST(CurveBuilding, CropsToFrames) {
     const NumberKeys keys = {{0, 0, 1, 1}, {1, 1, 1, 1}, {2, 2, 1, 1}};
     const struct {
