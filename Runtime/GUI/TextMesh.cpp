@@ -59,8 +59,10 @@ Font* TextMesh::GetFont() const {
 }
 
 void TextMesh::SetFont(PPtr<Font> font) {
+    if (font == m_Font) return;
     m_Font = font;
     MarkChanged();
+    UpdateMesh();
 }
 
 void TextMesh::SetText(const std::string& text) {

@@ -23,7 +23,6 @@ class TextMesh : public Component {
     void SetText(const std::string& text);
     // Falls back to the default font.
     Font* GetFont() const;
-    // Takes effect when the text next changes.
     void SetFont(PPtr<Font> font);
 
     void UpdateMesh();

@@ -113,8 +113,8 @@ TEST_F(Effects, LinesComeFromLevelsAndFromScripts) {
     EXPECT_TRUE(GetGame().Says("A line can have 32767 points, not 1073741824."));
 }
 
-TEST_F(Effects, ATextMeshIsCutToTheVertexLimit) {
+TEST_F(Effects, ATextMeshIsMadeAnewAndCutToTheVertexLimit) {
     EXPECT_EQ(Logged("Text"), (Lines{"10 letters, about 10 shown", "20000 letters, about 1.64E+04 shown",
-                                     "has a font: True"}));
+                                     "has a font: True", "grows with its font: True"}));
     EXPECT_TRUE(GetGame().Says("has 20000 characters; only the first 16383 are shown."));
 }

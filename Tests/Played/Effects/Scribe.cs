@@ -3,6 +3,8 @@ using OrvelEngine;
 // Sets up a line and a text mesh through their script calls.
 public class Scribe : MonoBehaviour
 {
+    public Font large;
+
     private void Start()
     {
         var line = (LineRenderer)renderer;
@@ -25,6 +27,9 @@ public class Scribe : MonoBehaviour
             Debug.Log("# Text: " + text.text.Length + " letters, about " + shown.ToString("G3") + " shown");
         }
         Debug.Log("# Text: has a font: " + (text.font != null));
+        text.text = "x";
+        text.font = large;
+        Debug.Log("# Text: grows with its font: " + (sign.renderer.bounds.size.x > 2 * letterWidth));
         Destroy(sign);
     }
 }
