@@ -24,7 +24,9 @@ float TextGenerator::GetLineHeight() const {
 
 float TextGenerator::GetNextTabStop(float x) const {
     const float tabWidth = tabSize * m_Font.GetTabUnitWidth() * scale;
-    return tabWidth > 0 ? (std::floor(x / tabWidth) + 1) * tabWidth : x;
+    // Rounding may leave a word that ends at a stop just before it.
+    constexpr float kTolerance = 0.001f;
+    return tabWidth > 0 ? (std::floor(x / tabWidth + kTolerance) + 1) * tabWidth : x;
 }
 
 // White space at the end of a line has no width.

@@ -65,6 +65,12 @@ TEST_F(TextGeneratorTest, TabsGoToTheNextStop) {
     aligned.tabSize = 2;
     aligned.alignment = kAlignRight;
     EXPECT_EQ(GetPlaces(aligned).back(), (Vector3f{30, -12.4f, 0}));
+
+    // Rounding leaves the end of the word just before the first stop.
+    TextGenerator rounded = Make("abcde\tf");
+    rounded.tabSize = 5;
+    rounded.scale = 0.3f;
+    EXPECT_FLOAT_EQ(GetPlaces(rounded).back().x, 30);
 }
 
 TEST_F(TextGeneratorTest, ATextOnWholePixelsLooksTheSameAtEveryAnchor) {
