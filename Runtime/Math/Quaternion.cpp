@@ -124,7 +124,9 @@ Vector3f QuaternionToEuler(const Quaternionf& q) {
 }
 
 bool MatrixToEuler(const Matrix3x3f& m, Vector3f& euler) {
-    constexpr float kLimit = 0.999f;
+    // The sine of about 89.9 degrees. Closer to the lock, rounding errors would let a view drift that scripts
+    // turn by its angles.
+    constexpr float kLimit = 0.999999f;
     const float minusSineX = m.Get(1, 2);
     bool isUnique = false;
     if (minusSineX <= -kLimit) {
@@ -132,7 +134,9 @@ bool MatrixToEuler(const Matrix3x3f& m, Vector3f& euler) {
     } else if (minusSineX >= kLimit) {
         euler = {-kPI / 2, std::atan2(-m.Get(0, 1), m.Get(0, 0)), 0};
     } else {
-        euler = {std::asin(-minusSineX), std::atan2(m.Get(0, 2), m.Get(2, 2)),
+        // Near the lock, the arcsine would be inexact.
+        const float cosineX = std::hypot(m.Get(1, 0), m.Get(1, 1));
+        euler = {std::atan2(-minusSineX, cosineX), std::atan2(m.Get(0, 2), m.Get(2, 2)),
                  std::atan2(m.Get(1, 0), m.Get(1, 1))};
         isUnique = true;
     }

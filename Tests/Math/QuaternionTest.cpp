@@ -103,6 +103,13 @@ TEST(Quaternion, EulerAnglesRoundTripAsPositiveOnes) {
     for (const auto& c : cases)
         EXPECT_TRUE(IsNear(QuaternionToEuler(EulerToQuaternion(c.given)), c.expected, 2e-6f));
 
+    // A view that scripts turn by its angles neither sticks nor creeps when it looks almost straight up.
+    for (const float x : {1.52f, 1.55f, 1.569f, -1.569f}) {
+        const Vector3f angles = QuaternionToEuler(EulerToQuaternion({x, 1, 0}));
+        EXPECT_NEAR(angles.x, x > 0 ? x : x + 2 * kPI, 1e-6f);
+        EXPECT_NEAR(angles.y, 1, 3e-4f) << "at " << x;
+    }
+
     // The rotation about Z comes first, then X, then Y.
     const Quaternionf q = EulerToQuaternion({kPI / 2, 0, kPI / 2});
     EXPECT_TRUE(IsNear(QuaternionRotateVector(q, Vector3f::xAxis), Vector3f::zAxis));
@@ -112,7 +119,7 @@ TEST(Quaternion, MatrixToEulerDetectsGimbalLock) {
     Matrix3x3f m = Matrix3x3f::identity;
     Vector3f euler;
     EXPECT_TRUE(MatrixToEuler(m, euler));
-    m.Get(1, 2) = -0.999f;
+    m.Get(1, 2) = -1;
     EXPECT_FALSE(MatrixToEuler(m, euler));
     EXPECT_TRUE(IsNear(euler, {kPI / 2, 0, 0}));
 }
