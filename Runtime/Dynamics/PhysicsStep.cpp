@@ -31,7 +31,7 @@ void PhysicsManager::ResetInterpolations() {
 void PhysicsManager::UpdateInterpolation() {
     const TimeManager& time = GetTimeManager();
     // The scripts' Update comes next, and may place lifts for the next step.
-    GetPhysicsScene().frameTime = time.GetDeltaTime();
+    GetPhysicsScene().BeginFrame(time.GetDeltaTime());
     const float elapsed = static_cast<float>(time.GetCurrentTime() - time.GetFixedTime());
     const float alpha = std::clamp(elapsed / time.GetFixedDeltaTime(), 0.0f, 1.0f);
     const PhysicsMovesTransforms guard;

@@ -29,6 +29,7 @@ class CharacterTest : public KitTest {
     CollisionSide Walk(const Vector3f& velocity, float seconds, float frameTime = kFrame) {
         CollisionSide sides = {};
         for (int frame = 0; frame < seconds / frameTime - 0.5f; ++frame) {
+            scene.BeginFrame(frameTime);
             m_Fall = sides & kBelow ? 0 : m_Fall - 9.81f * frameTime;
             sides = m_Controller->Move((velocity + Vector3f{0, m_Fall - 1, 0}) * frameTime, 0, hits);
         }
@@ -314,7 +315,9 @@ TEST_F(CharacterTest, IsPushedAlongAndOverAKerbByThinDoors) {
     AddFixed(BoxGeometry{{5, 0.1f, 5}}, {{0, 0.1f, 8}});
     const Geometry panel = BoxGeometry{{2, 1.5f, 0.05f}};
     const auto getPose = [](float way) { return Pose{{0, 1.6f, way - 4}}; };
-    for (const float speed : {1.0f, 8.0f, 20.0f, 30.0f}) {
+    for (const auto& [speed, stepsInFrame] :
+         {std::pair{1.0f, 2}, {8.0f, 2}, {20.0f, 2}, {30.0f, 2}, {10.0f, 12}}) {
+        const float frameTime = 0.02f * static_cast<float>(stepsInFrame);
         Body& door = AddBody(panel, getPose(0).position);
         door.SetKinematic(true);
         Make({0, 0.01f, 0});
@@ -322,7 +325,7 @@ TEST_F(CharacterTest, IsPushedAlongAndOverAKerbByThinDoors) {
         for (int step = 1; door.GetPose().position.z < 10; ++step) {
             door.MoveTo(getPose(speed * 0.02f * static_cast<float>(step)));
             scene.Simulate(0.02f);
-            if (step % 2 == 0) Walk({0, 0, 0}, 0.04f, 0.04f);
+            if (step % stepsInFrame == 0) Walk({0, 0, 0}, frameTime, frameTime);
         }
         Walk({0, 0, 0}, 0.1f);
         EXPECT_GT(GetFeet().z, 10) << speed;
@@ -401,7 +404,7 @@ TEST_F(CharacterTest, IsSweptAlongByABarThatTurnsUnlessItWaits) {
         bar.SetPose(getPose(0));
         Make({3, 0.01f, 0});
         Walk({0, 0, 0}, 0.1f);
-        if (isWaiting) Simulate(0.5f);
+        for (int frame = 0; isWaiting && frame < 2; ++frame) scene.BeginFrame(kFrame);
         for (int step = 1; step <= 16; ++step) {
             bar.MoveTo(getPose(step));
             scene.Simulate(0.02f);

@@ -816,7 +816,8 @@ TEST_F(ColliderTest, CharactersStayBeforeWhatPushesThem) {
         for (int step = 1; step <= 100; ++step) {
             if (!isTruck) body.MoveTo({{0, 0, -2 + 0.3f * static_cast<float>(step)}});
             Step();
-            if (step % 2 != 0) continue;
+            // Some frames are long.
+            if (step % (step < 50 ? 2 : 10) != 0) continue;
             for (CharacterController* character : row) {
                 // As scripts do that keep him in a plane.
                 Transform& transform = *FindSibling<Transform>(*character);

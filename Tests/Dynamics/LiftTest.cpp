@@ -336,7 +336,7 @@ TEST_F(LiftTest, FastLiftsKeepSmallLoads) {
         EXPECT_NEAR(kinematicLoad.GetPose().position.y - height, 0.15f, 0.02f);
     }
     // A long frame takes the lift further.
-    scene.frameTime = 0.2f;
+    scene.BeginFrame(0.2f);
     lift.SetPose({{0, 8, 0}});
     scene.Simulate(0.02f);
     EXPECT_NEAR(load.GetPose().position.y, 8.15f, 0.02f);

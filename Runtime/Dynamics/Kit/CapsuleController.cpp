@@ -40,7 +40,7 @@ CollisionSide CapsuleController::Move(const Vector3f& displacement, float minimu
                                       std::vector<ControllerHit>& hits) {
     hits.clear();
     if (!GetScene() || !IsFinite(displacement) || Magnitude(displacement) < minimumDistance) return {};
-    m_IdleTime = 0;
+    m_FrameOfMove = GetScene()->GetFrameCount();
     CapsuleWalk walk = StartWalk(LeaveOverlaps());
 
     CollisionSide sides = {};

@@ -49,7 +49,7 @@ class CapsuleController final : public Actor {
     // Called by the scene once the bodies are prepared for a step.
     void PrepareStep();
     // Called by the scene once the capsule has given way to what scripts move.
-    void FinishStep(float deltaTime);
+    void FinishStep();
 
  private:
     friend class Scene;
@@ -82,9 +82,9 @@ class CapsuleController final : public Actor {
     bool m_IsOnGround = false;
     uint32_t m_GroundNumber = 0;
     Pose m_GroundPose;
-    // Since then: how far obstacles have pushed the capsule, and how many seconds have passed.
+    uint32_t m_FrameOfMove = 0;
+    // How far obstacles have pushed the capsule since then.
     Vector3f m_Push;
-    float m_IdleTime = 0;
     Vector3f m_PositionInLastStep;
     const Body* m_Carrier = nullptr;
     Vector3f m_CarrierVelocity;

@@ -4,6 +4,7 @@
 #include "Runtime/Dynamics/Kit/Body.h"
 #include "Runtime/Dynamics/Kit/CapsuleController.h"
 #include "Runtime/Dynamics/Kit/Companions.h"
+#include "Runtime/Math/AABB.h"
 
 // What happens to a CapsuleController between two moves.
 //
@@ -12,8 +13,6 @@
 
 namespace PhysicsKit {
 
-// In seconds. Who has not been moved for longer than a frame and a step waits, and is pushed by nothing.
-constexpr float kLongestStep = 0.034f;
 constexpr int kMaxPushes = 4;
 
 void CapsuleController::SetPose(const Pose& pose) {
@@ -31,9 +30,9 @@ Vector3f CapsuleController::GetWayOut(const Shape& obstacle, const Vector3f& pos
     return GetScene()->GetWayOut(*GetShape(), position, isObstacle);
 }
 
-// Whether no script moves the capsule.
+// Who has not been moved for a whole frame waits, and is pushed by nothing.
 bool CapsuleController::IsWaiting() const {
-    return m_IdleTime > GetScene()->frameTime + kLongestStep;
+    return GetScene()->GetFrameCount() > m_FrameOfMove + 1;
 }
 
 void CapsuleController::GiveWay(const Shape& pusher) {
@@ -81,15 +80,16 @@ void CapsuleController::StepAside(CapsuleWalk& walk, const Vector3f& push,
     m_Footing = walk.footing;
 }
 
-void CapsuleController::FinishStep(float deltaTime) {
+void CapsuleController::FinishStep() {
     // A truck does not stop at who stands on it, and its walls take him along.
-    for (const Actor* actor : GetScene()->FindMoving(GetShape()->GetBounds())) {
+    AABB bounds = GetShape()->GetBounds();
+    bounds.m_Center += m_Push;
+    for (const Actor* actor : GetScene()->FindMoving(bounds)) {
         if (!GoesAlong(*this, *actor)) continue;
         const Vector3f moved = static_cast<const Body*>(actor)->GetMoveInStep(m_PositionInLastStep);
         for (const std::unique_ptr<Shape>& shape : actor->GetShapes()) GiveWay(*shape, moved);
     }
     if (IsWaiting()) m_Push = {};
-    m_IdleTime += deltaTime;
     m_PositionInLastStep = GetPosition() + m_Push;
 }
 

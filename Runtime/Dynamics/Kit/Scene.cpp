@@ -170,7 +170,7 @@ float Scene::GetLongestMove() const {
     constexpr float kHighestSpeed = 60;  // in metres per second
     // In seconds. Shorter frames allow no shorter moves.
     constexpr float kTypicalFrame = 1.0f / 30;
-    return kHighestSpeed * std::max(frameTime, kTypicalFrame);
+    return kHighestSpeed * std::max(m_FrameLength, kTypicalFrame);
 }
 
 void Scene::SetGravity(const Vector3f& gravity) {
@@ -207,7 +207,7 @@ void Scene::Simulate(float deltaTime) {
     m_World->dynamics.stepSimulation(deltaTime, 0);
     for (Wheel* wheel : m_Wheels) wheel->FinishStep();
     for (Body& body : m_Bodies) body.FinishStep(deltaTime);
-    PushCharacters(deltaTime);
+    PushCharacters();
     m_PlacedActors.Clear();
     ++m_StepCount;
     FindTriggerTouches();
@@ -216,8 +216,11 @@ void Scene::Simulate(float deltaTime) {
 }
 
 // Characters move only once a frame. Until then, what is fast would have passed through them.
-void Scene::PushCharacters(float deltaTime) {
-    constexpr float kMostStepsInFrame = 3;
+void Scene::PushCharacters() {
+    // The broadphase knows them where their last move has ended.
+    float longestPush = 0;
+    for (const CapsuleController& character : m_Characters)
+        longestPush = std::max(longestPush, Magnitude(character.m_Push));
     for (const Actor& mover : m_PlacedActors) {
         if (mover.IsDynamic()) continue;
         for (const std::unique_ptr<Shape>& shape : mover.GetShapes()) {
@@ -227,13 +230,13 @@ void Scene::PushCharacters(float deltaTime) {
             const float length =
                 Magnitude(mover.GetDisplacement(bounds.m_Center)) + turn * Magnitude(bounds.m_Extent);
             if (length == 0) continue;
-            bounds.m_Extent += Vector3f::one * (length * kMostStepsInFrame);
+            bounds.m_Extent += Vector3f::one * (length + longestPush);
             for (Actor* actor : FindMoving(bounds))
                 if (auto* character = dynamic_cast<CapsuleController*>(actor); character && actor != &mover)
                     character->GiveWay(*shape);
         }
     }
-    for (CapsuleController& character : m_Characters) character.FinishStep(deltaTime);
+    for (CapsuleController& character : m_Characters) character.FinishStep();
 }
 
 void Scene::BreakJoints(float deltaTime) {

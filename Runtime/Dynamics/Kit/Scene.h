@@ -87,8 +87,6 @@ class Scene {
     Scene& operator=(const Scene&) = delete;
 
     SceneSettings settings;
-    // How long the frame was, in seconds, in which scripts placed what the next step carries along.
-    float frameTime = 0;
     // For shapes that have no surface of their own.
     Surface defaultSurface;
     // Returns the next body or character above an actor in the engine's hierarchy, or null.
@@ -96,6 +94,14 @@ class Scene {
     // Returns the nearest body or character at a shape's collider or above it, or null.
     std::function<const Actor*(const Shape&)> findOwner = [](const Shape&) { return nullptr; };
 
+    // Call this before scripts move things, with the length of the frame in seconds. The steps until the next
+    // frame carry these along.
+    void BeginFrame(float length) {
+        m_FrameLength = length;
+        // Scripts need not move anybody in a pause.
+        if (length > 0) ++m_FrameCount;
+    }
+    uint32_t GetFrameCount() const { return m_FrameCount; }
     // In metres, within a frame. What a script has moved further, it has put elsewhere.
     float GetLongestMove() const;
 
@@ -156,7 +162,7 @@ class Scene {
     // Lets the pending actors enter, so that the world is complete for a step or a query.
     World& GetCurrentWorld() const;
     void BreakJoints(float deltaTime);
-    void PushCharacters(float deltaTime);
+    void PushCharacters();
 
     template <class Visit>
     void VisitAlongRay(const RayQuery& query, Visit visit) const;
@@ -172,7 +178,8 @@ class Scene {
     std::vector<Joint*> m_Joints;
     std::vector<JointBreak> m_BrokenJoints;
     Vector3f m_Gravity;
-    uint32_t m_StepCount = 0;
+    float m_FrameLength = 0;
+    uint32_t m_FrameCount = 0, m_StepCount = 0;
 };
 
 }  // namespace PhysicsKit
