@@ -5,6 +5,7 @@
 #include "Runtime/Dynamics/Kit/CapsuleController.h"
 #include "Runtime/Dynamics/Kit/Companions.h"
 #include "Runtime/Math/AABB.h"
+#include "Runtime/Math/Intersection.h"
 
 // What happens to a CapsuleController between two moves.
 //
@@ -40,10 +41,14 @@ void CapsuleController::GiveWay(const Shape& pusher) {
 }
 
 void CapsuleController::GiveWay(const Shape& pusher, const Vector3f& moved) {
-    if (moved == Vector3f::zero || IsWaiting() || !IsObstacle(pusher) || FindCarrier() == &pusher.GetActor())
-        return;
+    if (moved == Vector3f::zero || IsWaiting()) return;
     // Seen from the obstacle, it is the capsule that has moved.
     const Vector3f start = m_PositionInLastStep + moved, way = GetPosition() + m_Push - start;
+    // Most parts of a ship are far from each sailor.
+    const AABB passed{start + way / 2, GetShape()->GetBounds().m_Extent + Abs(way / 2)};
+    if (!IntersectAABBAABB(pusher.GetBounds(), passed) || !IsObstacle(pusher) ||
+        FindCarrier() == &pusher.GetActor())
+        return;
     const ShapeFilter isPusher = [&](const Shape& shape) { return &shape == &pusher; };
     SweepHit hit;
     // A door that snaps open takes nobody along. Near its hinge, half the longest move is a jump already.

@@ -36,6 +36,19 @@ static void VisitShapes(const btCollisionObject& object, Visit visit) {
         visit(*static_cast<Shape*>(compound->getChildShape(i)->getUserPointer()));
 }
 
+// Leaves out the children whose bounds are outside a box: a ship may have hundreds.
+template <class Visit>
+static void VisitShapes(btCollisionObject& object, const btVector3& min, const btVector3& max, Visit visit) {
+    if (!object.getCollisionShape()->isCompound()) return VisitShapes(object, visit);
+    auto* compound = static_cast<btCompoundShape*>(object.getCollisionShape());
+    btVector3 localMin, localMax;
+    btTransformAabb(min, max, 0, object.getWorldTransform().inverse(), localMin, localMax);
+    const btDbvtVolume box = btDbvtVolume::FromMM(localMin, localMax);
+    for (int i = 0; i < compound->getNumChildShapes(); ++i)
+        if (Intersect(compound->getChildList()[i].m_node->volume, box))
+            visit(*static_cast<Shape*>(compound->getChildShape(i)->getUserPointer()));
+}
+
 static bool IsInLayers(const Shape& shape, uint32_t layerMask) {
     return (layerMask >> (shape.GetLayer() & 31) & 1) != 0;
 }
@@ -181,8 +194,8 @@ void Scene::FindOverlaps(const Vector3f& start, const Vector3f& end, float radiu
     capsule.getAabb(pose, min, max);
     BoxCollector collector;
     GetCurrentWorld().broadphase.aabbTest(min, max, collector);
-    for (const btCollisionObject* object : collector.candidates)
-        VisitShapes(*object, [&](Shape& shape) {
+    for (btCollisionObject* object : collector.candidates)
+        VisitShapes(*object, min, max, [&](Shape& shape) {
             const bool isFound = IsInLayers(shape, layerMask) && !FindContacts(capsule, pose, shape).empty();
             if (isFound) shapes.push_back(&shape);
         });
@@ -213,7 +226,7 @@ static void VisitObstacles(btBroadphaseInterface& broadphase, const Shape& shape
         const Actor& actor = *static_cast<Actor*>(object->getUserPointer());
         if (&actor == &shape.GetActor() || !object->hasContactResponse() || !actor.GetDetectsCollisions())
             continue;
-        VisitShapes(*object, [&](Shape& obstacle) {
+        VisitShapes(*object, min, max, [&](Shape& obstacle) {
             if (Shape::MayCollide(shape, obstacle) && filter(obstacle)) visit(obstacle);
         });
     }
