@@ -42,9 +42,16 @@ TEST_F(VehicleTest, StandsOnItsSprings) {
         ASSERT_NE(wheel->GetContact().shape, nullptr);
         EXPECT_NEAR(wheel->GetContact().force, 2452, 50);
     }
-    car.SetPose({{0, 5, 0}});
-    scene.Simulate(0.02f);
-    EXPECT_EQ(wheels[0]->GetContact().shape, nullptr);
+    for (const bool isKinematic : {true, false}) {
+        car.SetKinematic(isKinematic);
+        scene.Simulate(0.02f);
+        EXPECT_NE(wheels[0]->GetContact().shape, nullptr) << isKinematic;
+        const Pose pose = car.GetPose();
+        car.SetPose({{0, 5, 0}});
+        scene.Simulate(0.02f);
+        EXPECT_EQ(wheels[0]->GetContact().shape, nullptr) << isKinematic;
+        car.SetPose(pose);
+    }
 }
 
 TEST_F(VehicleTest, DrivesBrakesAndSteers) {
@@ -175,6 +182,13 @@ TEST_F(VehicleTest, DrivesWhileAScriptPlacesItInEachStep) {
         scene.Simulate(0.02f);
     }
     EXPECT_NEAR(car.GetVelocity().z, 6, 0.5f);
+    // Too much power spins the wheels.
+    wheels[2]->motorTorque = wheels[3]->motorTorque = 5000;
+    for (int step = 0; step < 25; ++step) {
+        car.SetPose(car.GetPose());
+        scene.Simulate(0.02f);
+    }
+    EXPECT_GT(wheels[2]->GetContact().forwardSlip, 100);
 }
 
 TEST_F(VehicleTest, DrivesOnAfterAWheelHadNoDirection) {

@@ -87,11 +87,14 @@ void Wheel::PrepareStep(float deltaTime) {
     Body* vehicle = GetVehicle();
     if (!vehicle) {
         m_Axle.speed = 0;
+        m_Contact = {};
+        if (const auto* body = dynamic_cast<const Body*>(&GetActor())) FindGround(*body, deltaTime);
         return;
     }
-    // Scripts that put a car back can't stop its wheels, which may have spun up in the air.
-    if (vehicle->IsPlaced()) {
-        const Pose pose = m_Shape.GetWorldPose();
+    // Scripts that put a car back can't stop its wheels, which may have spun up in the air. One that goes
+    // along with a lift, or is kept in its lane, moves by less.
+    const Pose pose = m_Shape.GetWorldPose();
+    if (Magnitude(vehicle->GetDisplacement(pose.position)) > settings.radius) {
         const Vector3f forward = QuaternionRotateVector(pose.rotation, Vector3f::zAxis);
         m_Axle.speed = Dot(vehicle->GetVelocityAt(pose.position), forward) / settings.radius;
     }
