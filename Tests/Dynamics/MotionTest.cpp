@@ -502,12 +502,16 @@ TEST_F(MotionTest, BallsRollOntoARampWithoutAJump) {
     // The steps meet the ramp's foot at different places.
     for (int i = 0; i < 8; ++i) {
         Body& ball = AddBody(SphereGeometry{0.1f}, {0, 0.1f, -0.5f - 0.01f * static_cast<float>(i)});
+        ball.SetContactEvents(kContactPersists);
         ball.SetMaxAngularVelocity(100);
         ball.SetVelocity({0, 0, kSpeed});
         ball.SetAngularVelocity({kSpeed / 0.1f, 0, 0});
         for (int step = 0; step < 15; ++step) {
             scene.Simulate(0.02f);
             EXPECT_LT(Dot(ball.GetVelocity(), up), 0.1f) << i;
+            for (const ContactReport& report : scene.GetReports().GetContactReports())
+                for (const ContactPoint& contact : report.points)
+                    EXPECT_LT(Magnitude(contact.point - ball.GetPose().position), 0.18f) << i;
         }
         EXPECT_GT(Dot(ball.GetVelocity(), along), 0.85f * kSpeed) << i;
         ball.LeaveScene();

@@ -94,8 +94,10 @@ Cover::Cover(const Touch& touch) : Touch(touch) {
 static void TurnTo(const Plane& face, btScalar radius, Contact& contact) {
     const btVector3 core = contact.pointOnFirst + contact.normal * radius;
     const btScalar height = face.GetHeight(core);
+    const btVector3 foot = core - face.normal * height;
+    contact.place += foot - contact.pointOnSecond;
     contact.pointOnFirst = core - face.normal * radius;
-    contact.pointOnSecond = core - face.normal * height;
+    contact.pointOnSecond = foot;
     contact.normal = face.normal;
     contact.distance = height - radius;
 }
