@@ -1,5 +1,7 @@
 #include "Runtime/Dynamics/PhysicsManager.h"
 
+#include <algorithm>
+
 #include "Runtime/BaseClasses/GameObject.h"
 #include "Runtime/BaseClasses/ManagerContext.h"
 #include "Runtime/BaseClasses/Transform.h"
@@ -90,6 +92,9 @@ void PhysicsManager::ApplySettings() {
     PhysicsKit::Scene& scene = GetPhysicsScene();
     scene.SetGravity(m_Gravity);
     scene.settings = m_Settings;
+    // What lay deeper in a floor would stop where the next part of it begins.
+    constexpr float kDeepest = PhysicsKit::SceneSettings().allowedPenetration;
+    scene.settings.allowedPenetration = std::min(kDeepest, m_Settings.allowedPenetration);
 }
 
 bool PhysicsManager::IsDefaultMaterial(const PhysicMaterial& material) const {

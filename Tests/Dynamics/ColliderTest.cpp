@@ -594,6 +594,22 @@ TEST_F(ColliderTest, BallsLoseNoSpeedOnSmoothMeshes) {
     DestroyObjectNow(&mesh);
 }
 
+TEST_F(ColliderTest, CratesSlideOverMeshesHoweverDeepTheyMayLie) {
+    m_Manager->SetMinPenetrationForPenalty(0.05f);
+    Mesh& slab = *NewObject<Mesh>();
+    slab.SetVertices(
+        std::vector<Vector3f>{{-1, 0, -4}, {-1, 0, 4}, {1, 0, -4}, {1, 0, 4}, {1, -1, -4}, {1, -1, 4}});
+    slab.SetTriangles(std::vector<uint32_t>{0, 1, 2, 2, 1, 3, 2, 3, 4, 4, 3, 5}, 0);
+    for (int i = 0; i < 10; ++i)
+        Add<MeshCollider>(Make({2 * static_cast<float>(i), 0, 0})).SetSharedMesh(&slab);
+    Transform& crate = Make({0, 0.5f, 0});
+    Add<BoxCollider>(crate);
+    Add<Rigidbody>(crate).GetBody().SetVelocity({12, 0, 0});
+    Step(150);
+    EXPECT_GT(crate.GetPosition().x, 10);
+    DestroyObjectNow(&slab);
+}
+
 TEST_F(ColliderTest, MaterialsAreCopiedForTheirCollider) {
     PhysicMaterial& ice = *NewObject<PhysicMaterial>();
     ice.SetName("Ice");
