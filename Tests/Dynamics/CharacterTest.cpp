@@ -346,6 +346,18 @@ TEST_F(CharacterTest, IsPushedAlongAndOverAKerbByThinDoors) {
             wall.LeaveScene();
         }
     }
+    // A slow one pushes him evenly.
+    Body& slow = AddBody(panel, getPose(0).position);
+    slow.SetKinematic(true);
+    Place({0, 0.01f, -3.6f});
+    for (int step = 1; step < 200; ++step) {
+        const float start = GetFeet().z;
+        slow.MoveTo(getPose(0.002f * static_cast<float>(step)));
+        scene.Simulate(0.02f);
+        Walk({0, 0, 0}, 0.02f, 0.02f);
+        EXPECT_LT(GetFeet().z - start, 0.003f) << step;
+    }
+    EXPECT_GT(GetFeet().z, -3.4f);
 }
 
 // Without a body of its own, it is a shape of the raft that carries the character.

@@ -737,12 +737,33 @@ TEST_F(MotionTest, FlushSlabsActAsOneSurface) {
         EXPECT_TRUE(IsNear(passing.GetPose().position, {3, 0.49f, -20}, 0.1f)) << geometry.index();
         passing.LeaveScene();
     }
+    // Nor do narrow gaps between slabs throw what is round.
+    constexpr float kGaps = 40;
+    for (int i = 0; i < 10; ++i)
+        AddFixed(MakeMeshBox(kHalfSlab), {{2.05f * static_cast<float>(i), -0.5f, kGaps}});
+    for (float start = 0; start < 0.2f; start += 0.03f) {
+        Body& ball = AddBody(SphereGeometry{0.3f}, {start, 0.29f, kGaps});
+        ball.SetVelocity({10, 0, 0});
+        for (int step = 0; step < 80; ++step) {
+            scene.Simulate(0.02f);
+            EXPECT_LT(ball.GetPose().position.y, 0.33f) << start;
+        }
+        ball.LeaveScene();
+    }
     // A kerb, however low, still stops what has corners.
     AddFixed(BoxGeometry{{1, 0.5f, 4}}, {{10, -0.47f, 0}});
     Body& crate = AddBody(cube, {5, 0.5f, 0});
     crate.SetVelocity({2, 0, 0});
     Simulate(3);
     EXPECT_LT(crate.GetPose().position.x, 8.6f);
+    AddFixed(BoxGeometry{{0.1f, 0.0025f, 0.5f}}, {{7.1f, 0.0025f, 3}});
+    for (const float speed : {0.5f, 1.0f, 2.0f}) {
+        Body& card = AddBody(BoxGeometry{{0.045f, 0.001f, 0.03f}}, {6.5f, 0.001f, 3});
+        card.SetVelocity({speed, 0, 0});
+        Simulate(2);
+        EXPECT_LT(card.GetPose().position.x, 7) << speed;
+        card.LeaveScene();
+    }
 
     scene.SetGravity({});
     for (int i = 0; i < 20; ++i) {
@@ -992,20 +1013,26 @@ TEST_F(MotionTest, PlanksThatLieOnSeveralBlocksSinkIntoNone) {
 }
 
 TEST_F(MotionTest, CratesRestOnBlocksOfDifferentHeight) {
+    constexpr float kBoxes = 0, kMeshes = 10;
     for (int x = -2; x < 3; ++x) {
         for (int z = -2; z < 3; ++z) {
-            const float height = 0.01f * static_cast<float>((7 * x + 5 * z + 40) % 6);
-            AddFixed(BoxGeometry{{0.5f, 0.5f, 0.5f}},
-                     {{static_cast<float>(x), height - 0.5f, static_cast<float>(z)}});
+            const Vector3f place{static_cast<float>(x),
+                                 0.02f * static_cast<float>((7 * x + 5 * z + 40) % 6) - 0.5f,
+                                 static_cast<float>(z)};
+            AddFixed(BoxGeometry{{0.5f, 0.5f, 0.5f}}, {place + Vector3f::zAxis * kBoxes});
+            AddFixed(MakeMeshBox({0.5f, 0.5f, 0.5f}), {place + Vector3f::zAxis * kMeshes});
         }
     }
-    for (const Vector3f& halfExtents : {Vector3f{0.4f, 0.3f, 0.4f}, {1.2f, 0.05f, 0.15f}}) {
-        for (float turn = 0; turn < 1.5f; turn += 0.1f) {
-            Body& crate = AddBody(BoxGeometry{halfExtents}, {}, 5);
-            crate.SetPose({{0.3f, 0.5f, 0.4f}, QuaternionFromAxisAngle(Vector3f::yAxis, turn)});
-            Simulate(5);
-            EXPECT_TRUE(crate.IsSleeping()) << halfExtents.x << ", " << turn;
-            crate.LeaveScene();
+    for (const float lane : {kBoxes, kMeshes}) {
+        for (const Vector3f& halfExtents :
+             {Vector3f{0.4f, 0.3f, 0.4f}, {1.2f, 0.05f, 0.15f}, {0.8f, 0.15f, 0.8f}}) {
+            for (float turn = 0; turn < 1.5f; turn += 0.1f) {
+                Body& crate = AddBody(BoxGeometry{halfExtents}, {}, 5);
+                crate.SetPose({{0.3f, 0.5f, lane + 0.4f}, QuaternionFromAxisAngle(Vector3f::yAxis, turn)});
+                Simulate(5);
+                EXPECT_TRUE(crate.IsSleeping()) << halfExtents.x << ", " << turn << " in lane " << lane;
+                crate.LeaveScene();
+            }
         }
     }
 }

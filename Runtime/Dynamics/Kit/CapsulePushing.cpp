@@ -56,15 +56,16 @@ void CapsuleController::GiveWay(const Shape& pusher, const Vector3f& moved) {
     if (std::max(Magnitude(way), Magnitude(moved)) > longest ||
         !GetScene()->Sweep(*GetShape(), start, way, isPusher, hit))
         return;
-    // Lifts push by overlaps, and so do doors that are parts of something larger and move by themselves.
-    const bool wasOverlapping = GetWayOut(pusher, start) != Vector3f::zero;
+    // Lifts push by overlaps, and so do doors that are parts of something larger and move by themselves. Who
+    // is pushed as by a door touches it from then on.
+    const bool wasOverlapping = Magnitude(GetWayOut(pusher, start)) > kGap;
     if (wasOverlapping || std::abs(hit.normal.y) > kSteepNormalY) return;
     const ShapeFilter standsInTheWay = [&](const Shape& shape) {
         return shape.GetActor().StandsStill() && IsObstacle(shape);
     };
     // What slides along the obstacle is not taken along.
     const Vector3f sideways = NormalizeVector3fSafe({hit.normal.x, 0, hit.normal.z});
-    const float distance = std::max(Dot(-way, sideways) * (1 - hit.fraction), 0.0f) + kGap;
+    const float distance = std::max(Dot(-way, sideways) * (1 - hit.fraction), 0.0f);
     CapsuleWalk walk = StartWalk(GetPosition() + m_Push);
     StepAside(walk, sideways * distance, standsInTheWay);
     m_Push = walk.position - GetPosition();

@@ -22,7 +22,7 @@ struct Plane {
     btScalar offset;
 };
 
-// What is tilted by less to a block's face lies on it.
+// What is tilted by less to a face lies on it.
 constexpr btScalar kFaceCosine = 0.99f;  // 8 degrees
 
 // A body's shape and the ground that it touches. Several grounds may be one surface for it.
@@ -81,13 +81,24 @@ static Plane GetFace(const PairContacts::Side& block, const btVector3& direction
     return {normal, solid.GetExtent(normal)};
 }
 
+// The plane of the triangle that looks most to the body where it touches a mesh.
+static Plane GetTriangle(const Touch& touch) {
+    const Contact& contact = touch.contact;
+    btVector3 normal = contact.triangleNormal;
+    for (const Face& triangle : touch.source->triangles)
+        if (triangle.normal.dot(contact.normal) > normal.dot(contact.normal) &&
+            triangle.HasOnIt(contact.pointOnSecond))
+            normal = triangle.normal;
+    return {normal, normal.dot(contact.pointOnSecond)};
+}
+
 Cover::Cover(const Touch& touch) : Touch(touch) {
-    // What lies tilted on a block touches it by a face of its own, but it is the block's that goes on in its
-    // neighbours.
+    // What lies tilted on a face, or has just left it over its edge, touches it in another direction, but it
+    // is the face that goes on in its neighbours.
     const btVector3& normal = contact.normal;
     plane = {normal, GetExtent(normal)};
-    if (!IsBlock(*ground)) return;
-    const Plane face = GetFace(*ground, normal);
+    if (ground->solid && !IsBlock(*ground)) return;
+    const Plane face = ground->solid ? GetFace(*ground, normal) : GetTriangle(*this);
     if (face.normal.dot(normal) > kFaceCosine) plane = face;
 }
 
@@ -102,21 +113,19 @@ static void TurnTo(const Plane& face, btScalar radius, Contact& contact) {
     contact.distance = height - radius;
 }
 
-// Whether contacts belong to one surface, of which no part hides another.
-static bool AreOnOneSide(const Touch& a, const Touch& b) {
-    return a.contact.normal.dot(b.contact.normal) > kSameNormalCosine ||
-           (a.ground == b.ground && a.ground->solid);
+// Whether contacts belong to one surface, of which no part hides another. What is flat may lie tilted on
+// parts of different height.
+static bool AreOnOneSide(const Cover& cover, const Touch& touch) {
+    const btScalar cosine = touch.GetRadius() > 0 ? kSameNormalCosine : kFaceCosine;
+    return cover.contact.normal.dot(touch.contact.normal) > cosine ||
+           (cover.ground == touch.ground && cover.ground->solid);
 }
 
 // Whether the body lies behind the face of a block where it touches the ground: a plank that leans on a low
-// step, or a hook over a wall. A lower block that bears the body stops nothing that slides along, and so
-// needs no depth in which things rest.
+// step, or a hook over a wall.
 static bool ReachesBehind(const Cover& cover, const Touch& touch) {
-    constexpr btScalar kBearingCosine = 0.9f;
-    const bool bears = touch.contact.normal.dot(cover.plane.normal) > kBearingCosine;
-    const btScalar depth =
-        std::max(-cover.contact.distance, btScalar(0)) + (bears ? kFlushTolerance : kResting);
-    return IsBlock(*cover.ground) && cover.plane.GetHeight(touch.contact.pointOnFirst) < -depth;
+    const btScalar depth = std::max(-cover.contact.distance, btScalar(0));
+    return IsBlock(*cover.ground) && cover.plane.GetHeight(touch.contact.pointOnFirst) < -depth - kResting;
 }
 
 // Whether the ground that is touched ends in a surface or behind it, and the body does not.
@@ -129,25 +138,16 @@ static bool EndsBehind(const Cover& cover, const Touch& touch) {
 }
 
 // Where a slope rises from a surface, lets the body meet the slope, and not the edge at its foot, nor its
-// side, which the body touches as deep as it lies in the surface.
+// side, which the body touches as deep as it lies in the surface. A step is above the surface at its foot.
 static void TurnToSlope(const Cover& cover, Touch& touch) {
     if (!IsBlock(*touch.ground) || AreOnOneSide(cover, touch)) return;
     const btVector3 &up = cover.plane.normal, &foot = touch.contact.pointOnSecond;
     const Plane slope = GetFace(*touch.ground, up);
-    const bool isAtFoot = cover.plane.GetHeight(foot) < kFlushTolerance && slope.GetHeight(foot) > -kResting;
+    const btScalar height = cover.plane.GetHeight(foot);
+    const bool isAtFoot =
+        height < kFlushTolerance && slope.GetHeight(foot) > std::min(height, btScalar(0)) - kSamePlace;
     if (isAtFoot && slope.normal.dot(up) > touch.contact.normal.dot(up))
         TurnTo(slope, touch.GetRadius(), touch.contact);
-}
-
-// Lets a flat body that lands tilted on several blocks of one surface meet them all by this surface.
-static void TurnToSurface(const Cover& cover, Touch& touch) {
-    const btVector3& up = cover.plane.normal;
-    if (touch.GetRadius() > 0 || !IsBlock(*touch.ground) || AreOnOneSide(cover, touch) ||
-        touch.contact.normal.dot(up) < kFaceCosine)
-        return;
-    const Plane face = GetFace(*touch.ground, up);
-    if (face.normal.dot(up) > kSameNormalCosine && btFabs(face.offset - cover.plane.offset) < kFlushTolerance)
-        TurnTo(face, 0, touch.contact);
 }
 
 static bool IsFixedBlock(const PairContacts::Side& side) {
@@ -231,7 +231,6 @@ static void CorrectGroup(const std::vector<GroundPair>& pairs) {
     }
     const std::vector<Cover> covers = FindCovers(touches);
     for (Touch& touch : touches) {
-        for (const Cover& cover : covers) TurnToSurface(cover, touch);
         if (IsHidden(touch, covers)) continue;
         for (const Cover& cover : covers) TurnToSlope(cover, touch);
         touch.source->contacts.push_back(touch.Turn(touch.contact));
