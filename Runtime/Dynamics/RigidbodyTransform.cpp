@@ -158,6 +158,8 @@ void Rigidbody::WriteBackPose() {
 }
 
 void Rigidbody::ResetInterpolation() {
+    // A parent has gone back to its body without a notification, and has taken the transform along.
+    if (GetTransform().GetParent()) UpdateShownPose();
     if (m_Interpolate == kInterpolateNone) return;
     if (m_Leader == PoseLeader::kTransform && std::exchange(m_SkipsInterpolation, true)) return;
     if (m_Body->IsSleeping() && IsAtTransform()) return;

@@ -289,6 +289,19 @@ TEST_F(CharacterTest, StandsFirmWhenABallRollsAgainstItsFeet) {
     EXPECT_GT(ball.GetPose().position.z, 0.5f);
 }
 
+// Scripts take him along with the ground that he reports.
+TEST_F(CharacterTest, ReportsTheFloorBelowTheSuitcaseThatItTouches) {
+    Make({0, 0.01f, 0});
+    // Its upper edge is 1 cm within the round end of the capsule.
+    AddBody(BoxGeometry{{0.4f, 0.05f, 0.25f}}, {0, 0.05f, 0.46f});
+    for (int frame = 0; frame < 10; ++frame) {
+        Walk({0, 0, 0}, kFrame);
+        EXPECT_TRUE(std::ranges::any_of(hits, [](const ControllerHit& hit) {
+            return !hit.shape->GetActor().IsDynamic();
+        })) << frame;
+    }
+}
+
 // Scripts kick what the character reports on its way, but not what it walks on.
 TEST_F(CharacterTest, RunsAgainstFootballsAtAnySlopeLimit) {
     for (const float slopeLimit : {45.0f, 90.0f}) {

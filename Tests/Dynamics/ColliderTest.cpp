@@ -401,6 +401,20 @@ TEST_F(ColliderTest, PartsAreInterpolatedTogetherWithTheBodyAboveThem) {
     for (Transform* transform : {&child, &parent}) transform->GetGameObject()->BecomeInactive(kDeactivate);
     for (Transform* transform : {&parent, &child}) transform->GetGameObject()->BecomeActive();
     EXPECT_TRUE(IsNear(child.GetLocalPosition(), {0, 5, 0}, 1e-5f));
+
+    // What is not interpolated itself keeps its place on a truck that a script steers.
+    Transform& crate = Make({0, 1, 0}, &parent);
+    PhysicsKit::Body &load = Add<Rigidbody>(crate).GetBody(),
+                     &truck = FindSibling<Rigidbody>(parent)->GetBody();
+    truck.SetPose({});
+    for (PhysicsKit::Body* body : {&truck, &load}) body->SetVelocity({1, 0, 0});
+    for (int i = 1; i <= 20; ++i) {
+        m_Manager->ResetInterpolations();
+        parent.SetRotation(QuaternionFromAxisAngle(Vector3f::yAxis, 0.01f * static_cast<float>(i)));
+        Step();
+        m_Manager->UpdateInterpolation();
+    }
+    EXPECT_NEAR(load.GetPose().position.x, truck.GetPose().position.x, 0.001f);
 }
 
 TEST_F(ColliderTest, AKinematicHandHoldsTheArmAboveIt) {

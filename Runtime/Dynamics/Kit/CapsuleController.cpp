@@ -126,15 +126,15 @@ float CapsuleController::GetSink(const SweepHit& hit) const {
 
 // What a fall has hit, unless that is a loose thing that only leans against the feet of who stands on the
 // floor.
-const Shape& CapsuleController::FindGround(const Vector3f& start, float reach, const SweepHit& hit) const {
-    if (!hit.shape->GetActor().IsDynamic()) return *hit.shape;
+SweepHit CapsuleController::FindGround(const Vector3f& start, float reach, const SweepHit& hit) const {
+    if (!hit.shape->GetActor().IsDynamic()) return hit;
     const ShapeFilter isFirm = [&](const Shape& shape) {
         return !shape.GetActor().IsDynamic() && IsObstacle(shape);
     };
     SweepHit floor;
     const bool isAboveFloor = GetScene()->Sweep(*GetShape(), start, {0, -reach, 0}, isFirm, floor);
     // A board that lies on the floor carries who stands on it.
-    return isAboveFloor && Dot(floor.normal, hit.normal) < kSameDirectionCosine ? *floor.shape : *hit.shape;
+    return isAboveFloor && Dot(floor.normal, hit.normal) < kSameDirectionCosine ? floor : hit;
 }
 
 // Stops on walkable ground and slides down steeper ground. Returns whether there was any.
@@ -151,9 +151,9 @@ bool CapsuleController::Fall(CapsuleWalk& walk, float distance) {
         walk.position = start + down;
         return false;
     }
-    const Shape& ground = FindGround(start, reach, hit);
-    m_GroundNumber = ground.GetNumber();
-    m_GroundPose = ground.GetWorldPose();
+    const SweepHit ground = FindGround(start, reach, hit);
+    m_GroundNumber = ground.shape->GetNumber();
+    m_GroundPose = ground.shape->GetWorldPose();
     const bool isWalkable = walk.IsWalkable(hit);
     // On an edge, scripts want to know on what the capsule stands.
     SweepHit reported = hit;
@@ -161,6 +161,7 @@ bool CapsuleController::Fall(CapsuleWalk& walk, float distance) {
     const bool isOnStep = walk.FindTopOfStep(hit, top);
     if (isOnStep) reported.normal = top.normal;
     walk.AddHit(reported, -Vector3f::yAxis, distance);
+    if (ground.shape != hit.shape) walk.AddHit(ground, -Vector3f::yAxis, distance);
     walk.footing.isClimbing = !isWalkable && wasClimbing && isOnStep;
     if (isWalkable || walk.footing.isClimbing) {
         walk.footing.groundAboveFeet = hit.point.y - walk.GetFeetHeight();

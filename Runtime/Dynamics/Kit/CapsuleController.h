@@ -59,7 +59,7 @@ class CapsuleController final : public Actor {
     bool StandsWhereItLanded(const Shape& ground) const;
     CapsuleWalk StartWalk(const Vector3f& start) const;
     bool Fall(CapsuleWalk& walk, float distance);
-    const Shape& FindGround(const Vector3f& start, float reach, const SweepHit& hit) const;
+    SweepHit FindGround(const Vector3f& start, float reach, const SweepHit& hit) const;
     float GetSink(const SweepHit& hit) const;
 
     // ---- Between two moves (CapsulePushing.cpp)
