@@ -175,18 +175,20 @@ TEST_F(MotionTest, NonFiniteValuesAreIgnored) {
     EXPECT_TRUE(IsNear(body.GetPose().position, {1, 1, 3}, 0.02f));
 }
 
-// A box that slides over the floor at 3 metres a second.
+// A plank that slides over the floor at 3 metres a second.
 TEST_F(MotionTest, SurfacesDecideHowFarThingsSlide) {
     AddFloor();
     const auto slide = [&](const Surface& surface, const Vector3f& direction) {
-        Body& box = AddBody(BoxGeometry{{0.5f, 0.1f, 0.5f}}, {0, 0.1f, 0});
+        Body& box = AddBody(BoxGeometry{{1, 0.1f, 0.2f}}, {0, 0.1f, 0});
         box.GetShapes()[0]->SetSurface(std::make_shared<Surface>(surface));
         box.SetVelocity(direction * 3);
         for (int i = 0; i < 200; ++i) {
             scene.Simulate(0.02f);
             EXPECT_NEAR(box.GetPose().position.y, 0.1f, 0.015f) << "it stays on top of the floor";
         }
-        const float distance = Dot(box.GetPose().position, direction);
+        const Vector3f way = box.GetPose().position - Vector3f{0, 0.1f, 0};
+        const float distance = Dot(way, direction);
+        EXPECT_TRUE(IsNear(way, direction * distance, 0.05f)) << "it goes straight";
         box.LeaveScene();
         return distance;
     };
@@ -200,6 +202,7 @@ TEST_F(MotionTest, SurfacesDecideHowFarThingsSlide) {
     EXPECT_NEAR(slide(rough, {1, 0, 0}), expect(0.2f), 0.15f);
     rough.frictionCombine = kMaximum;
     EXPECT_NEAR(slide(rough, {1, 0, 0}), expect(0.6f), 0.1f);
+    EXPECT_NEAR(slide(rough, {0.6f, 0, 0.8f}), expect(0.6f), 0.1f);
 
     Surface ski;
     ski.dynamicFriction = ski.staticFriction = 0.8f;
@@ -214,6 +217,7 @@ TEST_F(MotionTest, SurfacesDecideHowFarThingsSlide) {
 TEST_F(MotionTest, WhatSleepsOnASlopeSlidesWhenItTurnsToIce) {
     const Quaternionf slope = QuaternionFromAxisAngle(Vector3f::zAxis, 0.35f);
     Shape& ground = *AddFixed(BoxGeometry{{9, 0.5f, 2}}, {{}, slope}).GetShapes()[0];
+    scene.defaultSurface.dynamicFriction = 0.2f;  // only static friction holds the box
     const auto surface = std::make_shared<Surface>(scene.defaultSurface);
     Body& box = AddBody(BoxGeometry{{0.5f, 0.5f, 0.5f}}, {});
     const std::function<void()> changes[] = {[&] { ground.SetSurface(std::make_shared<Surface>()); },

@@ -13,6 +13,9 @@ namespace PhysicsKit {
 
 // Below this sliding speed, in metres per second, static friction applies.
 constexpr float kStickingSpeed = 0.05f;
+// The same for what has just landed. Crates that a level puts on a ramp fall a centimetre at first, and would
+// else slide off it although static friction holds them.
+constexpr float kLandingSpeed = 0.4f;
 
 // Values come unchecked from files and scripts; NaN becomes 0.
 static float Limit(float value, float maximum) {
@@ -40,7 +43,9 @@ static btVector3 GetVelocity(const btCollisionObject& object, const btVector3& p
 static bool IsSticking(const btManifoldPoint& point, const btCollisionObject& a, const btCollisionObject& b) {
     const btVector3 &normal = point.m_normalWorldOnB, &place = point.getPositionWorldOnB();
     const btVector3 slip = GetVelocity(a, place) - GetVelocity(b, place);
-    return (slip - normal * slip.dot(normal)).length2() < kStickingSpeed * kStickingSpeed;
+    const bool hasBorneWeight = point.m_appliedImpulse > 0;
+    const float speed = hasBorneWeight ? kStickingSpeed : kLandingSpeed;
+    return (slip - normal * slip.dot(normal)).length2() < speed * speed;
 }
 
 static bool HasSeparateStaticFriction(const Surface& surface) {

@@ -142,7 +142,9 @@ void ContactSolver::UpdateMasses(Patch& patch) {
         patch.inverseMasses[i] = patch.couplings[i][i] = getInverseMass(patch.normals[i]);
         patch.masses[i] = GetMass(patch.inverseMasses[i]);
         Point& point = patch.points[i];
-        for (const size_t k : {0, 1}) point.tangentMasses[k] = GetMass(getInverseMass(point.tangents[k]));
+        const float first = getInverseMass(point.tangents[0]), second = getInverseMass(point.tangents[1]);
+        point.tangentMasses = Float4{GetMass(first), GetMass(second)};
+        point.slidingMass = GetMass(std::max(first, second));
         for (size_t j = 0; j < i; ++j)
             patch.couplings[i][j] = patch.couplings[j][i] =
                 patch.normals[i].GetCoupling(patch.normals[j], patch.bodies);
@@ -351,6 +353,11 @@ float ContactSolver::SolveHeld(Patch& patch, SolverPass pass) const {
     return largestChange;
 }
 
+static float GetSquaredLength(Float4 tangent) {
+    const Float4 squares = tangent * tangent;
+    return squares[0] + squares[1];
+}
+
 inline void ContactSolver::SolveFriction(Point& point, float normalImpulse, PairMotion& motion) {
     const Float4 zero = {};
     if (normalImpulse == 0 && !IsAny(point.tangentImpulses != zero)) return;
@@ -358,10 +365,13 @@ inline void ContactSolver::SolveFriction(Point& point, float normalImpulse, Pair
     const Float4 a = first.GetVelocityParts(motion), b = second.GetVelocityParts(motion);
     const Float4 velocities = SumThree(a, b, a, b);
     Float4 impulses = point.tangentImpulses - velocities * point.tangentMasses;
-    const Float4 squares = impulses * impulses;
-    const float squaredLength = squares[0] + squares[1];
     const float most = point.friction * normalImpulse;
-    if (squaredLength > most * most) impulses *= most / std::sqrt(squaredLength);
+    if (GetSquaredLength(impulses) > most * most) {
+        // What slides is braked straight against its way, though it may yield more easily in one direction.
+        impulses = point.tangentImpulses - velocities * point.slidingMass;
+        const float squaredLength = GetSquaredLength(impulses);
+        if (squaredLength > most * most) impulses *= most / std::sqrt(squaredLength);
+    }
     const Float4 changes = impulses - point.tangentImpulses;
     first.Apply(motion, changes[0]);
     second.Apply(motion, changes[1]);

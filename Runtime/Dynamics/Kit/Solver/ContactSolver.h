@@ -58,6 +58,8 @@ class ContactSolver {
         // The two directions of friction, and the first two elements for them.
         std::array<ImpulseLine, 2> tangents;
         Float4 tangentMasses = {}, tangentImpulses = {};
+        // In the direction that yields most easily.
+        float slidingMass;
         float friction;
         btManifoldPoint* source;
     };
