@@ -540,4 +540,23 @@ TEST_F(CharacterTest, BumpsItsHeadAndStaysOnLifts) {
         lift.SetPose({{10, height, 0}});
         EXPECT_EQ(Move({0, -0.03f, 0}), kBelow) << "it stays on a lift that sinks fast";
     }
+
+    // In a slow frame, one may rise past its middle.
+    for (const float speed : {2.0f, 4.0f, 6.0f}) {
+        Body& fast = AddBody(BoxGeometry{{1, 0.1f, 1}}, {20, -0.1f, 0});
+        fast.SetKinematic(true);
+        Make({20, 0.01f, 0});
+        float height = 0;
+        for (const int steps : {1, 2, 2, 1, 2, 16}) {
+            for (int step = 0; step < steps; ++step) {
+                height += speed * 0.02f;
+                fast.MoveTo({{20, height - 0.1f, 0}});
+                scene.Simulate(0.02f);
+            }
+            const float frameTime = 0.02f * static_cast<float>(steps);
+            Walk({0, 0, 0}, frameTime, frameTime);
+            EXPECT_NEAR(GetFeet().y, height, 0.03f) << speed << ", " << steps;
+        }
+        fast.LeaveScene();
+    }
 }

@@ -56,18 +56,20 @@ void CapsuleController::GiveWay(const Shape& pusher, const Vector3f& moved) {
     if (std::max(Magnitude(way), Magnitude(moved)) > longest ||
         !GetScene()->Sweep(*GetShape(), start, way, isPusher, hit))
         return;
-    // Lifts push by overlaps, and so do doors that are parts of something larger and move by themselves. Who
-    // is pushed as by a door touches it from then on.
+    // What comes down pushes by overlaps, and so do doors that are parts of something larger and move by
+    // themselves. Who is pushed as by a door touches it from then on.
     const bool wasOverlapping = Magnitude(GetWayOut(pusher, start)) > kGap;
-    if (wasOverlapping || std::abs(hit.normal.y) > kSteepNormalY) return;
+    if (wasOverlapping || hit.normal.y < -kSteepNormalY) return;
     const ShapeFilter standsInTheWay = [&](const Shape& shape) {
         return shape.GetActor().StandsStill() && IsObstacle(shape);
     };
-    // What slides along the obstacle is not taken along.
-    const Vector3f sideways = NormalizeVector3fSafe({hit.normal.x, 0, hit.normal.z});
-    const float distance = std::max(Dot(-way, sideways) * (1 - hit.fraction), 0.0f);
+    // What slides along the obstacle is not taken along. A lift may rise past the capsule's middle before the
+    // next move, and the shortest way out would then lead down.
+    const bool isLift = hit.normal.y > kSteepNormalY;
+    const Vector3f aside = isLift ? Vector3f::yAxis : NormalizeVector3fSafe({hit.normal.x, 0, hit.normal.z});
+    const float distance = std::max(Dot(-way, aside) * (1 - hit.fraction), 0.0f);
     CapsuleWalk walk = StartWalk(GetPosition() + m_Push);
-    StepAside(walk, sideways * distance, standsInTheWay);
+    StepAside(walk, aside * distance, standsInTheWay);
     m_Push = walk.position - GetPosition();
 }
 
@@ -130,6 +132,8 @@ Vector3f CapsuleController::LeaveOverlaps() {
         StepAside(walk, push, standsInTheWay);
         isPushed = true;
     }
+    // For the next step, what the capsule has left did not overlap it before.
+    m_PositionInLastStep = walk.position;
     return walk.position;
 }
 
