@@ -20,9 +20,9 @@ namespace PhysicsKit {
 constexpr float kFewestSmallSteps = 4;
 // In seconds: 1/30 s has six. In longer ones stacks sway for ever, and slim towers fall.
 constexpr float kLongestSmallStep = 0.0056f;
-// In metres per second. While contacts change a velocity by more than this, joints take turns with them. Else
-// impacts would tear the joints, and press a weight into a light seesaw. Wheels give way and need it only
-// after harder impacts, or a loose slab would throw a car.
+// In metres per second. While contacts change the velocity of a connected body by more than this, joints take
+// turns with them. Else impacts would tear the joints, and press a weight into a light seesaw. Wheels give
+// way and need it only after harder impacts, or a loose slab would throw a car.
 constexpr float kHardChangeForJoints = 0.2f, kHardChangeForWheels = 0.5f;
 constexpr int kMostMovingRounds = 3, kMostRelaxingRounds = 16, kMostHoldingRounds = 4;
 // In metres per second. Where something is squeezed, a small step begins with impulses that give the whole
@@ -254,9 +254,9 @@ void ConstraintSolver::SolveSmallStep(float smallStep, int rounds, bool isLast) 
     const bool hasJoints = std::ranges::any_of(m_Groups, &ConstraintGroup::HasJoints);
     const float hardChange = hasJoints ? kHardChangeForJoints : kHardChangeForWheels;
     const int mostRounds = hasJoints ? kMostMovingRounds : 0;
-    float change = 0;
-    for (int round = 0; round < rounds || (round < mostRounds && change > hardChange); ++round) {
-        change = m_Contacts.Solve(SolverPass::kMove);
+    ContactSolver::Changes changes;
+    for (int round = 0; round < rounds || (round < mostRounds && changes.ofConnected > hardChange); ++round) {
+        changes = m_Contacts.Solve(SolverPass::kMove);
         SolveGroups(SolverPass::kMove);
     }
     // Nothing stops a kinematic body. What it squeezes gives way to it, and not to the world.
@@ -265,7 +265,7 @@ void ConstraintSolver::SolveSmallStep(float smallStep, int rounds, bool isLast) 
     };
     const bool isPushed = IsSqueezed() && std::ranges::any_of(m_Bodies, isMoving);
     for (int round = 0; isPushed && round < kMostHoldingRounds; ++round)
-        if (m_Contacts.Solve(SolverPass::kHold) == 0) break;
+        if (m_Contacts.Solve(SolverPass::kHold).any == 0) break;
     m_Contacts.OnMoved();
     for (SolverBody& body : m_Bodies) {
         body.Displace(smallStep);
@@ -277,9 +277,9 @@ void ConstraintSolver::SolveSmallStep(float smallStep, int rounds, bool isLast) 
     // this is repeated.
     bool onlyChanged = false;
     for (int round = 0; round < kMostRelaxingRounds; ++round) {
-        change = m_Contacts.Solve(SolverPass::kRelax, onlyChanged);
-        if (change == 0) break;
-        onlyChanged = change < hardChange || m_Groups.empty();
+        changes = m_Contacts.Solve(SolverPass::kRelax, onlyChanged);
+        if (changes.any == 0) break;
+        onlyChanged = changes.ofConnected < hardChange;
         if (!onlyChanged) SolveGroups(SolverPass::kRelax);
     }
     SolveGroups(SolverPass::kRelax);

@@ -386,8 +386,8 @@ inline float ContactSolver::SolvePatch(Patch& patch, SolverPass pass) const {
     return change;
 }
 
-float ContactSolver::Solve(SolverPass pass, bool onlyChanged) {
-    float largestChange = 0;
+ContactSolver::Changes ContactSolver::Solve(SolverPass pass, bool onlyChanged) {
+    Changes largest;
     for (Patch& patch : m_Patches) {
         const auto hasChanged = [&](const SolverBody& body) {
             return body.IsMovable() && body.lastChange > patch.lastVisit;
@@ -400,9 +400,10 @@ float ContactSolver::Solve(SolverPass pass, bool onlyChanged) {
         const float change = patch.group ? SolveHeld(patch, pass) : SolvePatch(patch, pass);
         if (change < m_Settings.relaxedChange) continue;
         first->lastChange = second->lastChange = ++m_Changes;
-        largestChange = std::max(largestChange, change);
+        largest.any = std::max(largest.any, change);
+        if (first->group || second->group) largest.ofConnected = std::max(largest.ofConnected, change);
     }
-    return largestChange;
+    return largest;
 }
 
 void ContactSolver::OnMoved() {

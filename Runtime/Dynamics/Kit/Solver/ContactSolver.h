@@ -41,9 +41,15 @@ class ContactSolver {
     // or a ball would gain height with each bounce.
     void FindRebounds();
     void ApplyImpulses();
-    // Returns the largest change of a velocity between two bodies, in metres per second, or 0 if all count as
-    // solved. May leave out contacts whose bodies have not changed since.
-    float Solve(SolverPass pass, bool onlyChanged = false);
+    // The largest changes of a velocity between two bodies, in metres per second, or 0 if all count as
+    // solved.
+    struct Changes {
+        float any = 0;
+        // Where joints or wheels connect one of the bodies with others.
+        float ofConnected = 0;
+    };
+    // May leave out contacts whose bodies have not changed since.
+    Changes Solve(SolverPass pass, bool onlyChanged = false);
     // Call this before the bodies' velocities change again.
     void OnMoved();
     void FinishSmallStep();
