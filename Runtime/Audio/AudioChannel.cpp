@@ -2,6 +2,8 @@
 
 #include <AL/al.h>
 
+#include <utility>
+
 #include "Runtime/Audio/CompressedAudioPlayer.h"
 #include "Runtime/Audio/SourcePool.h"
 #include "Runtime/Utilities/Report.h"
@@ -16,6 +18,11 @@ static IntrusiveList<AudioChannel> s_MusicChannels;
 
 bool AudioChannel::HasCompressedPlayer() const {
     return m_Source != 0 && m_IsPlatformNative && CompressedAudioPlayer::GetCurrentClip() == m_Clip;
+}
+
+bool AudioChannel::IsSongStopped() const {
+    return !HasCompressedPlayer() ||
+           CompressedAudioPlayer::GetState() == CompressedAudioPlayer::State::kStopped;
 }
 
 // Several channels may play the same song. It goes on until the last of them stops, as that one wants it.
@@ -41,10 +48,13 @@ bool AudioChannel::Prepare(AudioClip* clip, bool loop) {
     m_HasStarted = false;
     if (m_IsPlatformNative) return true;
     if (clip->IsStreamed()) {
-        m_Stream = AudioStream::Open(m_Source, clip->GetData(), loop);
+        m_Stream = AudioStream::Open(m_Source, clip->GetData(), loop, m_StartTime);
     } else {
         m_Buffer = clip->CreateALBuffer();
-        if (m_Buffer) alSourcei(m_Source, AL_BUFFER, static_cast<ALint>(m_Buffer->GetName()));
+        if (m_Buffer) {
+            alSourcei(m_Source, AL_BUFFER, static_cast<ALint>(m_Buffer->GetName()));
+            alSourcef(m_Source, AL_SEC_OFFSET, m_StartTime);
+        }
     }
     if (m_Stream || m_Buffer) return true;
     Stop();
@@ -54,13 +64,17 @@ bool AudioChannel::Prepare(AudioClip* clip, bool loop) {
 void AudioChannel::Play() {
     if (m_Source == 0) return;
     m_HasStarted = true;
+    const float startTime = std::exchange(m_StartTime, 0.0f);
     if (!m_IsPlatformNative) {
         PlaySource();
         return;
     }
     s_MusicChannels.Append(m_MusicNode);
     AudioClip* clip = m_Clip;
-    if (clip && !HasCompressedPlayer()) CompressedAudioPlayer::PlayClip(*clip);
+    if (clip && IsSongStopped()) {
+        CompressedAudioPlayer::PlayClip(*clip);
+        CompressedAudioPlayer::SetTime(startTime);
+    }
     SetLoop(m_Loop);
     SetVolume(m_Volume);
     CompressedAudioPlayer::Resume();
@@ -80,6 +94,7 @@ void AudioChannel::Pause() {
 }
 
 void AudioChannel::Stop() {
+    m_StartTime = 0;
     if (m_Source == 0) return;
     m_HeldNode.Unlink();
     m_MusicNode.Unlink();
@@ -95,8 +110,7 @@ bool AudioChannel::Poll() {
     if (!m_HasStarted || m_Source == 0) return false;
     bool isOver = false;
     if (m_IsPlatformNative) {
-        isOver = !HasCompressedPlayer() ||
-                 CompressedAudioPlayer::GetState() == CompressedAudioPlayer::State::kStopped;
+        isOver = IsSongStopped();
     } else {
         const ALint state = GetSourceState(m_Source);
         isOver = state != AL_PLAYING && state != AL_PAUSED;
@@ -134,6 +148,7 @@ void AudioChannel::SetVolume(float volume) {
 }
 
 float AudioChannel::GetTime() const {
+    if (m_Source == 0) return m_StartTime;
     if (m_IsPlatformNative) return HasCompressedPlayer() ? CompressedAudioPlayer::GetTime() : 0;
     if (m_Stream) return m_Stream->Tell();
     float seconds = 0;
@@ -142,6 +157,9 @@ float AudioChannel::GetTime() const {
 }
 
 void AudioChannel::SetTime(float seconds) {
+    // What has ended since the last frame has stopped, too.
+    Poll();
+    if (m_Source == 0) m_StartTime = seconds;
     if (HasCompressedPlayer()) CompressedAudioPlayer::SetTime(seconds);
     if (m_Stream) m_Stream->Seek(seconds);
     if (!m_Buffer) return;

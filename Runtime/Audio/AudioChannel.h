@@ -30,7 +30,8 @@ class AudioChannel {
     void SetLoop(bool loop);
     // Applies to compressed music only; the OpenAL source has its own gain.
     void SetVolume(float volume);
-    // The playback position in seconds.
+    // The playback position in seconds. Set while the channel has no source, it is where the next sound
+    // begins.
     float GetTime() const;
     void SetTime(float seconds);
 
@@ -40,6 +41,7 @@ class AudioChannel {
 
  private:
     bool HasCompressedPlayer() const;
+    bool IsSongStopped() const;
     static void LeaveCompressedPlayer();
     void PlaySource();
 
@@ -49,6 +51,7 @@ class AudioChannel {
     bool m_Loop = false;
     bool m_HasStarted = false;
     float m_Volume = 1;
+    float m_StartTime = 0;
     // A playing channel has one of the two, unless the clip is platform-native.
     std::shared_ptr<const SoundBuffer> m_Buffer;
     std::unique_ptr<AudioStream> m_Stream;

@@ -31,7 +31,8 @@ class AudioSource : public Behaviour {
 
     AudioClip* GetAudioClip() const { return m_AudioClip; }
     void SetAudioClip(AudioClip* clip);
-    // The playback position in seconds. Setting it resumes a paused clip.
+    // The playback position in seconds. Setting it resumes a paused clip, and tells a stopped one where to
+    // begin.
     float GetTime() const { return m_Channel.GetTime(); }
     void SetTime(float seconds) { m_Channel.SetTime(seconds); }
     float GetVolume() const { return m_Volume; }

@@ -44,16 +44,17 @@ AudioStream::AudioStream(uint32_t source, std::shared_ptr<const SoundData> data,
     : m_Source(source), m_Data(std::move(data)), m_Loop(loop) {}
 
 std::unique_ptr<AudioStream> AudioStream::Open(uint32_t source, std::shared_ptr<const SoundData> data,
-                                               bool loop) {
+                                               bool loop, float startTime) {
     s_IsThreadWanted = true;
     SetStreamedAudioStopped(s_IsStopped);
     std::unique_ptr<AudioStream> stream(new AudioStream(source, std::move(data), loop));
-    return stream->Start() ? std::move(stream) : nullptr;
+    return stream->Start(startTime) ? std::move(stream) : nullptr;
 }
 
-bool AudioStream::Start() {
+bool AudioStream::Start(float startTime) {
     const Mutex::AutoLock lock(s_StreamingMutex);
     if (!VorbisOpen(m_Decoder, m_Data->samples.data(), m_Data->samples.size())) return false;
+    if (startTime > 0) VorbisSeek(m_Decoder, startTime);
     alGenBuffers(static_cast<ALsizei>(m_Buffers.size()), m_Buffers.data());
     for (const uint32_t buffer : m_Buffers) {
         if (!FillBuffer(buffer)) break;

@@ -11,9 +11,9 @@
 // filled.
 class AudioStream {
  public:
-    // Returns null if the clip cannot be decoded.
+    // Returns null if the clip cannot be decoded. Times are in seconds.
     static std::unique_ptr<AudioStream> Open(uint32_t source, std::shared_ptr<const SoundData> data,
-                                             bool loop);
+                                             bool loop, float startTime);
     // Stops the source and detaches its buffers.
     ~AudioStream();
 
@@ -29,7 +29,7 @@ class AudioStream {
     friend void* StreamedAudioThreadMain(void*);
 
     AudioStream(uint32_t source, std::shared_ptr<const SoundData> data, bool loop);
-    bool Start();
+    bool Start(float startTime);
     bool FillBuffer(uint32_t buffer);
     void Refill();
 

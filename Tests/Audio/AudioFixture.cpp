@@ -63,6 +63,25 @@ AudioSource& AudioTest::MakeSource(AudioClip* clip, const Vector3f& position) {
     return source;
 }
 
+void AudioTest::ExpectToBeginWhereItsTimeWasSet(AudioClip& clip) {
+    constexpr float kPlace = 0.3f;
+    constexpr double kPacket = 0.03;
+    AudioSource& source = MakeSource(&clip);
+    source.Play();
+    // Streams are read ahead.
+    const float beginning = source.GetTime();
+    source.Stop();
+    EXPECT_EQ(source.GetTime(), 0);
+    source.SetTime(kPlace);
+    EXPECT_FALSE(source.IsPlaying());
+    EXPECT_EQ(source.GetTime(), kPlace);
+    source.Play();
+    EXPECT_NEAR(source.GetTime(), beginning + kPlace, kPacket);
+    source.Stop();
+    source.Play();
+    EXPECT_EQ(source.GetTime(), beginning) << "once only";
+}
+
 static int GetMixRate() {
     ALCint rate = 0;
     alcGetIntegerv(alcGetContextsDevice(alcGetCurrentContext()), ALC_FREQUENCY, 1, &rate);

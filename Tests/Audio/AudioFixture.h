@@ -23,6 +23,9 @@ class AudioTest : public EngineTest {
     AudioSource& MakeSource(AudioClip* clip, const Vector3f& position = Vector3f::zero);
     Transform& MakeObject(const char* component, const Vector3f& position);
 
+    // A clip of any kind, of one second at the least.
+    void ExpectToBeginWhereItsTimeWasSet(AudioClip& clip);
+
     // Renders interleaved stereo samples and then ends the frame.
     static std::vector<int16_t> Listen(double seconds);
     static double LoudnessOf(std::span<const int16_t> samples, int side = 0);

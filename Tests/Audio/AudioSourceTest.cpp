@@ -104,6 +104,10 @@ TEST_F(AudioSourceTest, PausesResumesRestartsAndEnds) {
     EXPECT_FALSE(source.IsPlaying());
 }
 
+TEST_F(AudioSourceTest, BeginsWhereItsTimeWasSet) {
+    ExpectToBeginWhereItsTimeWasSet(MakeTone(1));
+}
+
 TEST_F(AudioSourceTest, DisabledSourcesReleaseTheirEndedOneShots) {
     AudioSource& disabled = MakeSource(nullptr);
     disabled.SetEnabled(false);

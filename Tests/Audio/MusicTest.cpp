@@ -81,6 +81,19 @@ TEST_F(MusicTest, PlaysPausesAndEndsLikeOtherClips) {
     EXPECT_FALSE(source.IsPlaying());
 }
 
+TEST_F(MusicTest, BeginsWhereItsTimeWasSet) {
+    AudioClip& song = MakeSong();
+    ExpectToBeginWhereItsTimeWasSet(song);
+
+    // Scripts may see that a song has ended before the audio manager does.
+    AudioSource& source = MakeSource(&song);
+    source.Play();
+    CompressedAudioPlayer::Stop();
+    source.SetTime(1);
+    source.Play();
+    EXPECT_NEAR(source.GetTime(), 1, kPacket);
+}
+
 TEST_F(MusicTest, OneSongReplacesAnother) {
     AudioSource& first = MakeSource(&MakeSong());
     AudioSource& second = MakeSource(&MakeSong());
@@ -99,8 +112,13 @@ TEST_F(MusicTest, OneSongReplacesAnother) {
         PlayFor(0.1);
     }
     PlayFor(2.2);
+    first.SetTime(1);
     first.Play();
     EXPECT_TRUE(first.IsPlaying());
+    EXPECT_NEAR(first.GetTime(), 1, kPacket) << "whatever was played meanwhile";
+    second.Play();
+    first.Play();
+    EXPECT_NEAR(first.GetTime(), 0, kPacket) << "once only";
 
     first.Stop();
     second.SetAudioClip(first.GetAudioClip());

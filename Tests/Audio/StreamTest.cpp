@@ -119,6 +119,10 @@ TEST_F(StreamTest, IsDecodedWhileItPlays) {
     EXPECT_EQ(ListenToLoudness(), 0);
 }
 
+TEST_F(StreamTest, BeginsWhereItsTimeWasSet) {
+    ExpectToBeginWhereItsTimeWasSet(MakeVorbis(1));
+}
+
 TEST_F(StreamTest, IsDecodedOnLoadIfRequested) {
     AudioClip& clip = MakeVorbis(0.5);
     TypeTree type;
