@@ -17,13 +17,8 @@ void AudioListener::Transfer(Context& transfer) {
 }
 IMPLEMENT_ENGINE_FIELDS(AudioListener)
 
-void AudioListener::OnDataReady(DataReadyMode mode) {
-    Super::OnDataReady(mode);
-    const Transform* transform = FindSibling<Transform>(*this);
-    if (mode == kDataReadyFromFile && transform) m_Motion.PlaceAt(*transform);
-}
-
 void AudioListener::AddToManager() {
+    m_Motion.PlaceAt(*FindSibling<Transform>(*this));
     GetAudioManager().AddListener(m_Node);
 }
 

@@ -11,7 +11,6 @@ class AudioListener : public Behaviour {
 
     using Behaviour::Behaviour;
 
-    void OnDataReady(DataReadyMode mode) override;
     void Update() override;
     void FixedUpdate() override;
     void AddToManager() override;

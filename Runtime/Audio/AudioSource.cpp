@@ -232,7 +232,6 @@ void AudioSource::UpdateChannels() {
     if (m_IsSilent) return;
 
     const Transform& transform = *FindSibling<Transform>(*this);
-    // Movement while silent must not cause a Doppler shift.
     if (wasSilent) m_Motion.PlaceAt(transform);
     m_Motion.Update(transform);
     ForEachChannel([this](AudioChannel& channel, float) {

@@ -13,6 +13,7 @@ enum AudioVelocityUpdateMode : int32_t {
 
 // The position and velocity of a listener or source in OpenAL's space, whose z axis is reversed.
 struct SoundMotion {
+    // For what was silent or switched off: its movement meanwhile must not cause a Doppler shift.
     void PlaceAt(const Transform& transform);
     // Called once in each frame or fixed step.
     void Update(const Transform& transform);

@@ -261,3 +261,15 @@ TEST_F(AudioSourceTest, TheListenerEnabledLastIsActive) {
     EXPECT_FALSE(isLeftLouder(heard));
     EXPECT_NEAR(LoudnessOf(heard, 1), far, 0.001);
 }
+
+TEST_F(AudioSourceTest, AListenerThatIsEnabledElsewhereIsAtRest) {
+    alDopplerFactor(1);
+    MakeSource(&MakeTone(10)).Play();
+    Transform& transform = MakeObject("AudioListener", Vector3f::zero);
+    AudioListener& listener = *FindSibling<AudioListener>(transform);
+    listener.SetEnabled(false);
+    transform.SetPosition({0, 0, 5});
+    listener.SetEnabled(true);
+    EXPECT_NEAR(PitchOf(Listen(0.2)), 441, 5);
+    alDopplerFactor(0);
+}
