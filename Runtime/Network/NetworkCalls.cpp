@@ -93,6 +93,8 @@ void NetworkCalls::RelayAndBufferRPC(const RemoteCall& call, RPCMode mode, const
 }
 
 void NetworkCalls::AddRPCToBuffer(BufferedRPC call) {
+    // A script may destroy an instantiated object in the call itself. Late players never get such an object.
+    if (call.view.isGone && call.view.instantiationID.IsAssigned()) return;
     NetworkLog(nullptr, "Added RPC '%s' to buffer.", call.name.c_str());
     m_Buffer.Add(std::move(call));
     LimitClientsCalls();

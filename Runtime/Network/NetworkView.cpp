@@ -210,8 +210,8 @@ void NetworkView::SendRPCByMode(const std::string& name, RPCMode mode, MonoArray
     const size_t argumentStart = stream.GetBitCount();
     if (!PackMonoRPC::PackRPCForAllScripts(*GetGameObject(), name, stream, arguments, *this)) return;
 
-    // The script may destroy this view.
-    const RPCView view = {m_ViewID, m_Group, GetInstantiationID()};
+    // The script may change the view, or destroy it.
+    RPCView view = {m_ViewID, m_Group, m_InstantiationID};
     const RPCMode target = mode & kRPCTargetMask;
     const bool isForSelf = target == kRPCServer && manager.IsServer();
     if (target == kRPCAll || isForSelf) {
@@ -219,6 +219,7 @@ void NetworkView::SendRPCByMode(const std::string& name, RPCMode mode, MonoArray
         ownCall.arguments.SetReadPosition(argumentStart);
         PackMonoRPC::UnpackAndInvokeForAllScripts(ownCall, *this);
     }
+    view.isGone = m_IsGone;
     if (!isForSelf) manager.GetCalls().SendRPCByMode(name, mode, stream, view);
 }
 
@@ -263,6 +264,7 @@ void NetworkView::ReceiveRPC(RemoteCall& call) {
                    call.name.c_str());
         return;
     }
-    manager.GetCalls().RelayAndBufferRPC(call, mode, {viewID, view->m_Group, view->GetInstantiationID()});
+    manager.GetCalls().RelayAndBufferRPC(call, mode,
+                                         {viewID, view->m_Group, view->m_InstantiationID, view->m_IsGone});
     PackMonoRPC::UnpackAndInvokeForAllScripts(call, *view);
 }

@@ -15,6 +15,8 @@ struct RPCView {
     uint32_t group = 0;
     // See NetworkView::GetInstantiationID.
     NetworkViewID instantiationID;
+    // See NetworkView::IsGone.
+    bool isGone = false;
 };
 
 // The calls that the server keeps for players who join later.

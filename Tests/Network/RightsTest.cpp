@@ -15,6 +15,14 @@ static BitStream MakeDestroyCall(const NetworkViewID& viewID) {
     return EncodeRemoteCall("__RPCNetworkDestroy", arguments, std::nullopt);
 }
 
+static BitStream MakeBufferedCall(size_t size, const NetworkViewID& viewID = NetworkViewID::Scene(1)) {
+    BitStream arguments;
+    viewID.Write(arguments);
+    arguments.WriteBits(kRPCServer | kRPCBuffered, kRPCModeBits);
+    arguments.WriteBytes(std::vector<uint8_t>(size));
+    return EncodeRemoteCall("Greet", arguments, std::nullopt);
+}
+
 TEST_F(NetworkTest, OnlyOwnersSendStateButAnyPlayerDestroys) {
     StartServer();
     RawClient owner, other, noPlayer;
@@ -145,7 +153,10 @@ TEST_F(NetworkTest, RefusedInstantiationsAreNeitherRelayedNorBuffered) {
 }
 
 TEST_F(NetworkTest, LatePlayersGetNoDestroyedObjects) {
-    StartServer();
+    StartServer(8);
+    RegisterRPC("Greet", &NetworkView::ReceiveRPC);
+    RawClient player;
+    player.Join();
     GameObject& prefab = *MakeView({}).GetGameObject();
     FindSibling<Transform>(MakeView({}))->SetParent(FindComponent<Transform>(prefab), false);
     Manager().GetPrefabs()[{{1}}] = &prefab;
@@ -160,7 +171,10 @@ TEST_F(NetworkTest, LatePlayersGetNoDestroyedObjects) {
         // They get both first, and then the call that destroys one.
         for (const int callCount : {2, 0}) {
             const bool isCar = isCarFirst == (callCount == 2);
-            NetworkDestroy((isCar ? car : wheel).GetViewID());
+            const NetworkViewID viewID = (isCar ? car : wheel).GetViewID();
+            NetworkDestroy(viewID);
+            // A player who destroys an object in a call to it sends the call last.
+            player.Deliver(MakeBufferedCall(1, viewID));
             RawClient late;
             late.Join();
             EXPECT_EQ(late.CountCalls(), callCount) << isCarFirst;
@@ -219,14 +233,6 @@ TEST_F(NetworkTest, WaitingMessagesOfAPlayerWhoIsThrownOutAreDropped) {
 }
 
 static constexpr size_t kMegabyte = 1 << 20;
-
-static BitStream MakeBufferedCall(size_t size) {
-    BitStream arguments;
-    NetworkViewID::Scene(1).Write(arguments);
-    arguments.WriteBits(kRPCServer | kRPCBuffered, kRPCModeBits);
-    arguments.WriteBytes(std::vector<uint8_t>(size));
-    return EncodeRemoteCall("Greet", arguments, std::nullopt);
-}
 
 TEST_F(NetworkTest, PlayersWhoUseUpMemoryAreThrownOut) {
     using Abuse = void (*)(RawClient&);

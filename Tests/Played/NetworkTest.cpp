@@ -47,6 +47,7 @@ TEST(Networking, TwoPlayersShareAMeadow) {
                   "player 1 of 1 came from 127.0.0.1",
                   "Ball(Clone) made for -1 at (1, 2, 3)",
                   "Ball(Clone) heard -1: the ball is in the air",
+                  "Ball(Clone) made for -1 at (0, 9, 0)",
                   "player 1 left, coin gone: False",
                   "player 2 of 1 came from 127.0.0.1",
                   "coin hidden: True",
@@ -88,6 +89,7 @@ TEST(Networking, TwoPlayersShareAMeadow) {
              "the function 'Shout' does not exist in the any script attached to'Tree'",
          })
         EXPECT_TRUE(client.Says(error)) << error;
+    EXPECT_FALSE(client.Says("Could't invoke RPC function")) << "of the ball that has burst";
 }
 
 // What a master server and a facilitator answer; no bits where they keep silent.

@@ -84,6 +84,8 @@ public class Host : Companion
     {
         thrown = (GameObject)Network.Instantiate(ball, new Vector3(1, 2, 3), Quaternion.identity, 0);
         thrown.networkView.RPC("Hear", RPCMode.AllBuffered, "the ball is in the air");
+        GameObject bursting = (GameObject)Network.Instantiate(ball, new Vector3(0, 9, 0), Quaternion.identity, 0);
+        bursting.networkView.RPC("Burst", RPCMode.AllBuffered);
         NetworkView tree = ViewOf("Tree");
         tree.RPC("Hear", RPCMode.OthersBuffered, "removed by view");
         Network.RemoveRPCs(tree.viewID);

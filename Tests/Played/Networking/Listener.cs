@@ -21,6 +21,9 @@ public class Listener : MonoBehaviour
     }
 
     [RPC]
+    private void Burst() { Network.Destroy(gameObject); }
+
+    [RPC]
     private void OpenGlade()
     {
         Network.SetLevelPrefix(1);
