@@ -26,6 +26,7 @@
 #include "Runtime/Player/ObjectUnloading.h"
 #include "Runtime/Serialize/PersistentManager.h"
 #include "Runtime/Settings/QualitySettings.h"
+#include "Runtime/Shaders/Shader.h"
 #include "Runtime/Utilities/Report.h"
 
 // Managers come first in a scene file, so the scan ends at the first other object. Objects of unknown classes
@@ -92,8 +93,10 @@ static void DetachSceneFromFile(const std::string& path, SceneContents contents)
     for (InstanceID instanceID : instanceIDs) {
         const Object& object = *InstanceIDToObject(instanceID);
         if (IsObjectOfClassOrSubclass(object, GlobalGameManager::kClassID)) continue;
-        if (contents == kWithAssets || IsGameObjectOrComponent(object))
-            files.DetachObjectFromFile(instanceID, kDetach);
+        if (contents == kWithoutAssets && !IsGameObjectOrComponent(object)) continue;
+        // The script mapper knows a shader by its instance ID, so the next time it is read it gets the same.
+        const bool isShader = IsObjectOfClassOrSubclass(object, Shader::kClassID);
+        files.DetachObjectFromFile(instanceID, isShader ? kDetachAndRememberInstanceID : kDetach);
     }
 }
 

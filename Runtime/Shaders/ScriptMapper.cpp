@@ -1,7 +1,5 @@
 #include "Runtime/Shaders/ScriptMapper.h"
 
-#include <algorithm>
-
 #include "Runtime/BaseClasses/ManagerContext.h"
 #include "Runtime/Serialize/Transfer.h"
 #include "Runtime/Shaders/Shader.h"
@@ -24,9 +22,14 @@ void ScriptMapper::ForgetShader(const Shader& shader) {
 }
 
 Shader* ScriptMapper::LookupShaderByName(const std::string& name) const {
-    const auto named =
-        std::ranges::find(m_Shaders, name, &std::pair<const PPtr<Shader>, std::string>::second);
-    return named == m_Shaders.end() ? nullptr : named->first.Resolve();
+    PPtr<Shader> found;
+    for (const auto& [shader, shaderName] : m_Shaders) {
+        if (shaderName != name) continue;
+        found = shader;
+        // Several levels may have a shader of this name. That of the current one, once loaded, is in memory.
+        if (InstanceIDToObject(shader.GetInstanceID())) break;
+    }
+    return found;
 }
 
 template <class Context>

@@ -18,7 +18,7 @@ class ScriptMapper : public GlobalGameManager {
 
     // `name` is the one declared in the shader's source.
     void AddShader(const Shader& shader, const std::string& name);
-    // Called when a shader is destroyed.
+    // Called when a shader that was made at run time is destroyed.
     void ForgetShader(const Shader& shader);
     // The name is case-sensitive. Returns null if no shader has it.
     Shader* LookupShaderByName(const std::string& name) const;

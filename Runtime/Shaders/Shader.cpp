@@ -60,7 +60,9 @@ Shader::~Shader() {
 void Shader::Withdraw() {
     if (s_DefaultShader == this) s_DefaultShader = nullptr;
     ScriptMapper* const mapper = FetchScriptMapperPtr();
-    if (mapper && !IsPersistent()) mapper->ForgetShader(*this);
+    // Others can be read again from their files.
+    const bool wasMadeAtRunTime = GetInstanceID() < 0;
+    if (mapper && wasMadeAtRunTime) mapper->ForgetShader(*this);
     m_Users.Clear();
     Super::Withdraw();
 }

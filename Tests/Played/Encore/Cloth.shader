@@ -1,1 +1,1 @@
-Shader "Cloth" { SubShader { Pass { SetTexture [_Backdrop] { combine texture } } } }
+Shader "Cloth" { SubShader { UsePass "Weave/BASE" } }

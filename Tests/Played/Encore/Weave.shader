@@ -1,0 +1,1 @@
+Shader "Weave" { SubShader { Pass { Name "Base" SetTexture [_Backdrop] { combine texture } } } }
