@@ -112,7 +112,7 @@ void Camera::DrawPicture(CameraRenderFlags flags, bool isReplaced, Shader* shade
         CallPreRenderLayers(shader, tag);
         DrawCulledObjects(!isReplaced, shader, tag);
         if (drawsOverlays()) CallPostRenderLayers(shader, tag);
-        if (drawsOverlays()) m_Work->imageFilters.Run(m_TargetTexture);
+        if (drawsOverlays()) m_Work->imageFilters.Run(m_TargetTexture, RoundRectToInt(GetPixelRect()));
     }
     m_Work->imageFilters.ReleaseTemporaries();
     m_CurrentTarget = m_TargetTexture;

@@ -43,9 +43,10 @@ bool CanFilterImages() {
     return RenderTexture::IsEnabled() && gGraphicsCaps.hasImageEffects;
 }
 
-// A rectangle target doubles as one of the temporary textures.
-bool IsRectangle(const RenderTexture* texture) {
-    return texture && texture->GetDimension() == kTextureDimensionRectangle;
+// A rectangle target doubles as one of the temporary textures if the camera covers it.
+bool DoublesAsTemporary(const RenderTexture* target, int32_t width, int32_t height) {
+    return target && target->GetDimension() == kTextureDimensionRectangle &&
+           target->GetDataWidth() == width && target->GetDataHeight() == height;
 }
 
 }  // namespace
@@ -93,7 +94,7 @@ void CameraImageFilterChain::Prepare(RenderTexture* target, int32_t width, int32
 
     // The scene is rendered into the temporary that has a depth buffer.
     RenderBufferManager& buffers = GetRenderBufferManager();
-    const bool needsOne = m_Filters.size() == 1 || IsRectangle(target);
+    const bool needsOne = m_Filters.size() == 1 || DoublesAsTemporary(target, width, height);
     const size_t withDepth = needsOne ? 0 : 1 - m_Filters.size() % 2;
     m_Temporaries[withDepth] = buffers.GetTempBuffer(width, height, kDepth24Bits);
     if (!needsOne) m_Temporaries[1 - withDepth] = buffers.GetTempBuffer(width, height, kDepthNone);
@@ -105,15 +106,17 @@ RenderTexture* CameraImageFilterChain::GetTarget(size_t index, RenderTexture* ta
     const size_t remaining = m_Filters.size() - index;
     if (!m_IsAtWork || remaining == 0) return target;
     if (remaining % 2 == 1) return m_Temporaries[0];
-    return IsRectangle(target) ? target : m_Temporaries[1].Resolve();
+    return m_Temporaries[1].IsNull() ? target : m_Temporaries[1].Resolve();
 }
 
-void CameraImageFilterChain::Run(RenderTexture* target) {
+void CameraImageFilterChain::Run(RenderTexture* target, const RectInt& viewport) {
     if (!m_IsAtWork) return;
+    if (target && target->Create()) target->SetViewport(viewport);
     for (size_t i = 0; i < m_Filters.size(); ++i) {
         ImageFilter& filter = m_Filters[i] ? *m_Filters[i] : s_CopyFilter;
         filter.RenderImage(GetTarget(i, target), GetTarget(i + 1, target));
     }
+    if (target) target->ResetViewport();
 }
 
 void CameraImageFilterChain::ReleaseTemporaries() {

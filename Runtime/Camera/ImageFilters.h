@@ -35,7 +35,8 @@ class CameraImageFilterChain {
     // The texture that filter `index` reads. The camera renders into index 0; the index after the last filter
     // is the target.
     RenderTexture* GetTarget(size_t index, RenderTexture* target) const;
-    void Run(RenderTexture* target);
+    // What the filters draw to the target covers its viewport, as on the screen.
+    void Run(RenderTexture* target, const RectInt& viewport);
     void ReleaseTemporaries();
 
     const std::vector<ImageFilter*>& GetFilters() const { return m_Filters; }

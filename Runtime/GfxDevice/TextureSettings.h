@@ -2,6 +2,8 @@
 
 #include <cstdint>
 
+#include "Runtime/Math/Rect.h"
+
 enum TextureDimension : int32_t {
     kTextureDimensionUnknown = -1,  // of a property that no sheet has
     kTextureDimensionNone = 0,
@@ -53,4 +55,6 @@ struct RenderSurface {
     uint32_t depthBuffer = 0;
     int32_t width = 0;
     int32_t height = 0;
+    // The viewport to set whenever the surface becomes the target.
+    RectInt viewport;
 };

@@ -46,8 +46,11 @@ class RenderTexture : public Texture {
     void CopyFromViewport();
     bool IsCreated() const { return m_Surface.framebuffer != 0; }
 
-    // Selects the render target (null for the screen), with a viewport that covers it. Returns false, and
-    // keeps the target, if the texture cannot be created.
+    // The viewport that SetActive selects: all of the texture, unless a camera's image filters draw a part.
+    void SetViewport(const RectInt& viewport) { m_Surface.viewport = viewport; }
+    void ResetViewport() { SetViewport({0, 0, m_Surface.width, m_Surface.height}); }
+    // Selects the render target (null for the screen) and its viewport. Returns false, and keeps the target,
+    // if the texture cannot be created.
     static bool SetActive(RenderTexture* texture, int32_t cubeFace = -1);
     // Null for the screen.
     static RenderTexture* GetActive();

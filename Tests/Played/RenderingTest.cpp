@@ -28,6 +28,7 @@ TEST(Rendering, ScriptedScenesShowTheExpectedColors) {
         "GlassInEachPicture: cyan magenta yellow cyan magenta yellow",
         "ImageFilterOfAnOverlayCamera: cyan white",
         "ImageFilterThatDrawsItsSource: red black",
+        "ImageFiltersOnHalvesOfATexture: red blue",
         "RectangleTextureInTheGUI: red black",
         "TurnedUnderStretchedParent: red black",
         "ValuesThatGLRefuses: red",

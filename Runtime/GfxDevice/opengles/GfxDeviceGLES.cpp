@@ -113,7 +113,7 @@ void GfxDeviceGLES::SetRenderTarget(const RenderSurface* surface) {
                                           surface ? surface->framebuffer : m_State->screenFramebuffer);
     // The same mask keeps the alpha of the screen, and writes that of a texture.
     if (const auto colorMask = std::exchange(m_State->gl.colorMask, {})) SetColorMask(*colorMask);
-    SetViewport(surface ? RectInt{0, 0, surface->width, surface->height} : m_ScreenViewport);
+    SetViewport(surface ? surface->viewport : m_ScreenViewport);
 }
 
 Platform::Orientation GfxDeviceGLES::GetTargetOrientation() const {

@@ -113,7 +113,7 @@ bool GfxDeviceGLES::CreateRenderSurface(uint32_t textureName, int32_t width, int
     Platform::PrintGLErrors("the calls before CreateRenderSurface");
     glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA, width, height, 0, GL_RGBA, GL_UNSIGNED_BYTE, nullptr);
 
-    surface = {.texture = textureName, .width = width, .height = height};
+    surface = {.texture = textureName, .width = width, .height = height, .viewport = {0, 0, width, height}};
     calls.genFramebuffers(1, &surface.framebuffer);
     calls.bindFramebuffer(GL_FRAMEBUFFER_OES, surface.framebuffer);
     calls.framebufferTexture2D(GL_FRAMEBUFFER_OES, GL_COLOR_ATTACHMENT0_OES, GL_TEXTURE_2D, textureName, 0);

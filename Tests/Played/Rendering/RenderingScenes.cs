@@ -290,18 +290,38 @@ public class RenderingScenes : SceneRunner
         NotePixels(2, 1, -2, -1);
     }
 
+    private static void DrawSource(RenderTexture source, RenderTexture destination)
+    {
+        RenderTexture.active = destination;
+        GL.PushMatrix();
+        GL.LoadPixelMatrix(0, Screen.width, Screen.height, 0);
+        Graphics.DrawTexture(new Rect(0, 0, Screen.width, Screen.height), source);
+        GL.PopMatrix();
+    }
+
     public IEnumerator ImageFilterThatDrawsItsSource()
     {
         Show(Flat(Color.red), 0, 0);
-        Add<HookedFilter>(view.gameObject).filter = (source, destination) => {
-            RenderTexture.active = destination;
-            GL.PushMatrix();
-            GL.LoadPixelMatrix(0, Screen.width, Screen.height, 0);
-            Graphics.DrawTexture(new Rect(0, 0, Screen.width, Screen.height), source);
-            GL.PopMatrix();
-        };
+        Add<HookedFilter>(view.gameObject).filter = DrawSource;
         yield return Frame;
         NotePixels(0, 0, 2, 0);
+    }
+
+    public IEnumerator ImageFiltersOnHalvesOfATexture()
+    {
+        var target = new RenderTexture(8, 8, 0) { isPowerOfTwo = false };
+        foreach (Color color in new[] { Color.red, Color.blue }) {
+            Camera half = CreateCamera(CameraClearFlags.SolidColor);
+            half.backgroundColor = color;
+            half.targetTexture = target;
+            half.rect = new Rect(color.b / 2, 0, 0.5f, 1);
+            for (int i = 0; i <= color.r; ++i) Add<HookedFilter>(half.gameObject).filter = DrawSource;
+            half.Render();
+        }
+        RenderTexture.active = target;
+        Note(ReadPixel(3, 4), ReadPixel(4, 4));
+        RenderTexture.active = null;
+        yield break;
     }
 
     public IEnumerator RectangleTextureInTheGUI()
