@@ -114,6 +114,12 @@ float GetBorderFade(float previous, float current, float next) {
     return std::clamp((current - next) / (previous - next + kImportanceEpsilon), 0.0f, 1.0f);
 }
 
+// Drivers compile a program for each sequence of these kinds.
+int32_t GetKind(const SelectedLight& selected) {
+    const Light* light = selected.light;
+    return 2 * light->GetType() + (light->GetAttenuate() ? 1 : 0);
+}
+
 }  // namespace
 
 LightBlock SelectLightsForRenderer(const SceneNode& node, std::vector<SelectedLight>& lights) {
@@ -149,6 +155,9 @@ LightBlock SelectLightsForRenderer(const SceneNode& node, std::vector<SelectedLi
             takeAsAmbient(candidate, 1 - fade);
         }
     }
+    // Sorted by importance, they would form a new sequence again and again as a camera passes lamps, and the
+    // picture would wait for its program.
+    std::ranges::stable_sort(lights.begin() + block.firstLight, lights.end(), {}, GetKind);
     return block;
 }
 

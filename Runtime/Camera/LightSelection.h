@@ -25,7 +25,7 @@ struct LightBlock {
     ColorRGBAf ambient{0, 0, 0, 0};
 };
 
-// Chooses the lights for a renderer that a camera sees, the most important first, and appends them.
+// Chooses the most important lights for a renderer that a camera sees, and appends them, sorted by kind.
 LightBlock SelectLightsForRenderer(const SceneNode& node, std::vector<SelectedLight>& lights);
 
 // Loads lights into the device's units and disables the rest. The world matrix has to be the view matrix.

@@ -70,6 +70,14 @@ TEST_F(LightSelectionTest, ImportantLightsComeFirst) {
               (std::vector<SelectedLight>{{&always, 1}, {&white, 1}, {&red, 1}, {&last, 1}}));
 }
 
+// Drivers compile a program for each sequence of kinds, so it does not depend on which is the brightest.
+TEST_F(LightSelectionTest, LightsOfOneKindStandTogether) {
+    Light& torch = MakeLight(kLightPoint, 4);
+    Light& sun = MakeSun(1);
+    Light& candle = MakeLight(kLightPoint, 0.1f);
+    EXPECT_EQ(BoxRenderer().Select(), (std::vector<SelectedLight>{{&sun, 1}, {&torch, 1}, {&candle, 1}}));
+}
+
 // The device has eight units.
 TEST_F(LightSelectionTest, SurplusLightsBecomeAmbient) {
     for (int i = 0; i < 10; ++i) MakeSun(1 - 0.1f * static_cast<float>(i));
