@@ -54,6 +54,16 @@ void GUIState::ApplyChanges() {
     m_Changes.clear();
 }
 
+// Scripts that appeared after the last delayed calls have not had their Start yet, and may switch themselves
+// off in it.
+void GUIState::StartScripts() {
+    std::erase_if(m_Scripts, [](InstanceID instanceID) {
+        MonoBehaviour* script = FindScript(instanceID);
+        if (script) script->InvokeStartOnce();
+        return !script || !script->IsAddedToManager();
+    });
+}
+
 void GUIState::QueueEvent(const Event& event) {
     if (event.type == kIgnore) return;
     if (IsPressOrRelease(event) || event.type == kKeyDown)
@@ -100,6 +110,7 @@ void GUIState::DispatchTypedText() {
 
 bool GUIState::Dispatch(const Event& event) {
     ApplyChanges();
+    StartScripts();
     if (event.type == kRepaint || IsPressOrRelease(event) || m_Scripts.empty()) isMouseUsed = false;
     bool isUsed = false;
     std::vector<InstanceID> scriptsWithLayout;

@@ -56,6 +56,7 @@ class GUIState {
     };
 
     void ApplyChanges();
+    void StartScripts();
     void DispatchTypedText();
     // True when a window or script has used the event.
     bool Dispatch(const Event& event);

@@ -54,7 +54,6 @@ void BehaviourCallList::SetBehaviours(const std::set<InstanceID>& behaviours) {
         m_IsOn = static_cast<uint8_t*>(GetScriptArrayData(AsArray(m_Switches)));
     }
 
-    std::vector<size_t> newPlaces;
     auto old = oldEntries.begin();
     const auto dropUpTo = [&](auto end) {
         for (; old != end; ++old)
@@ -63,17 +62,16 @@ void BehaviourCallList::SetBehaviours(const std::set<InstanceID>& behaviours) {
     // Both lists are sorted, so scripts that stay can keep their delegates.
     for (const InstanceID instanceID : behaviours) {
         dropUpTo(std::ranges::lower_bound(old, oldEntries.end(), instanceID, {}, &Entry::instanceID));
-        const size_t place = m_Entries.size();
         if (old != oldEntries.end() && old->instanceID == instanceID && old->script) {
             MonoObject* call = mono_array_get(AsArray(oldCalls), MonoObject*, old - oldEntries.begin());
             EnterScript(*old->script, call);
             ++old;
-        } else if (AddBehaviour(instanceID)) {
-            newPlaces.push_back(place);
+        } else {
+            AddBehaviour(instanceID);
         }
     }
     dropUpTo(oldEntries.end());
-    StartScripts(newPlaces);
+    StartScripts();
 }
 
 void BehaviourCallList::EnterScript(MonoBehaviour& script, MonoObject* call) {
@@ -83,22 +81,20 @@ void BehaviourCallList::EnterScript(MonoBehaviour& script, MonoObject* call) {
     script.EnterCallList(m_Update, *this, place);
 }
 
-// Returns whether it is a script that the managed loop can call.
-bool BehaviourCallList::AddBehaviour(InstanceID instanceID) {
+void BehaviourCallList::AddBehaviour(InstanceID instanceID) {
     MonoBehaviour* script = ObjectCast<MonoBehaviour>(InstanceIDToObject(instanceID));
     MonoMethod* method = script ? script->GetCallback(kCallbacks[static_cast<int>(m_Update)]) : nullptr;
     if (MonoObject* call = method ? MakeScriptCall(*script, method) : nullptr) {
         EnterScript(*script, call);
-        return true;
+    } else {
+        m_Entries.push_back({instanceID, nullptr});
     }
-    m_Entries.push_back({instanceID, nullptr});
-    return false;
 }
 
 // Scripts that appeared after the last delayed calls have not had their Start yet.
-void BehaviourCallList::StartScripts(const std::vector<size_t>& places) {
-    for (const size_t place : places)
-        if (m_IsOn[place]) m_Entries[place].script->InvokeStartOnce();
+void BehaviourCallList::StartScripts() {
+    for (const Entry& entry : m_Entries)
+        if (entry.script) entry.script->InvokeStartOnce();
 }
 
 void BehaviourCallList::CallAll() {

@@ -38,8 +38,8 @@ class BehaviourCallList {
     };
 
     void EnterScript(MonoBehaviour& script, MonoObject* call);
-    bool AddBehaviour(InstanceID instanceID);
-    void StartScripts(const std::vector<size_t>& places);
+    void AddBehaviour(InstanceID instanceID);
+    void StartScripts();
     void CallOne(InstanceID instanceID);
     void CallScripts(size_t first, size_t end);
 

@@ -61,12 +61,13 @@ void MonoBehaviour::UseScriptClass(const MonoScript* script) {
         script && (script->GetScriptKind() == kScriptComponent || script->GetScriptKind() == kScriptAsset);
     m_ScriptClass = isUsable ? script->GetScriptClass() : nullptr;
     m_Methods = m_ScriptClass ? &GetScriptMethodCache(m_ScriptClass) : nullptr;
+    m_DidStart = !GetCallback(kScriptStart);
 }
 
 void MonoBehaviour::BuildInstance() {
     ForgetCallLists();
     SetManagedWrapper(nullptr);
-    m_DidAwake = m_DidStart = false;
+    m_DidAwake = false;
     UseScriptClass(m_Script.Resolve());
     if (!m_ScriptClass || IsDestroyed() || (mono_class_get_flags(m_ScriptClass) & MONO_TYPE_ATTR_ABSTRACT))
         return;
@@ -149,7 +150,7 @@ void MonoBehaviour::AddToManager() {
     if (m_EnableState != EnableState::kInOnEnable) return;
     m_EnableState = EnableState::kOn;
     ScheduleStart();
-    SetOnInCallLists(true);
+    UpdateCallLists();
     AddToBehaviourManagers();
     if (GetCallback(kScriptOnGUI)) GetGUIState().AddScript(*this);
     if (ScriptDrawing::IsWantedBy(*this)) m_Drawing = std::make_unique<ScriptDrawing>(*this);
@@ -167,7 +168,7 @@ void MonoBehaviour::RemoveFromManager() {
     // A script that disables itself in Awake has had no OnEnable.
     if (state == EnableState::kOff) return;
     m_Drawing = nullptr;
-    SetOnInCallLists(false);
+    UpdateCallLists();
     GetBehaviourManager().RemoveBehaviour(GetInstanceID());
     GetFixedBehaviourManager().RemoveBehaviour(GetInstanceID());
     GetLateBehaviourManager().RemoveBehaviour(GetInstanceID());
@@ -177,12 +178,12 @@ void MonoBehaviour::RemoveFromManager() {
 
 void MonoBehaviour::EnterCallList(BehaviourUpdate update, BehaviourCallList& list, size_t place) {
     m_CallPlaces[static_cast<int>(update)] = {&list, place};
-    list.SetScriptOn(place, IsAddedToManager());
+    list.SetScriptOn(place, IsRunning());
 }
 
-void MonoBehaviour::SetOnInCallLists(bool isOn) {
+void MonoBehaviour::UpdateCallLists() {
     for (const CallPlace& call : m_CallPlaces)
-        if (call.list) call.list->SetScriptOn(call.place, isOn);
+        if (call.list) call.list->SetScriptOn(call.place, IsRunning());
 }
 
 // Called when the script is destroyed or replaced: the lists' delegates point at the old instance.
@@ -196,24 +197,22 @@ void MonoBehaviour::ForgetCallLists() {
 // Start comes before the first update, but only when all scripts that appeared with this one have had their
 // Awake.
 void MonoBehaviour::ScheduleStart() {
-    if (m_DidStart || !GetCallback(kScriptStart)) return;
-    const auto start = [](Object& object) {
-        MonoBehaviour& behaviour = static_cast<MonoBehaviour&>(object);
-        if (behaviour.IsAddedToManager()) behaviour.InvokeStartOnce();
-    };
+    if (m_DidStart) return;
+    const auto start = [](Object& object) { static_cast<MonoBehaviour&>(object).InvokeStartOnce(); };
     GetDelayedCallManager().ScheduleCall(
         *this, kDelayedCallFixedStep | kDelayedCallUpdate | kDelayedCallFrameStart, kBeforeOtherCalls, start);
 }
 
 void MonoBehaviour::InvokeStartOnce() {
-    if (m_DidStart) return;
+    if (m_DidStart || !IsAddedToManager()) return;
     m_DidStart = true;
     CallScriptMethod(GetCallback(kScriptStart), nullptr);
+    UpdateCallLists();
 }
 
 void MonoBehaviour::CallAfterStart(ScriptCallback callback) {
     InvokeStartOnce();
-    if (IsAddedToManager()) CallScriptMethod(GetCallback(callback), nullptr);
+    if (IsRunning()) CallScriptMethod(GetCallback(callback), nullptr);
 }
 
 bool MonoBehaviour::RunOnGUI(const Event& event, bool usesLayout) {

@@ -66,6 +66,7 @@ class MonoBehaviour : public Behaviour {
     bool GetUseGUILayout() const { return m_UseGUILayout; }
     void SetUseGUILayout(bool useLayout) { m_UseGUILayout = useLayout; }
 
+    // Calls the script's Start, the first time that it is enabled.
     void InvokeStartOnce();
 
     // The lists through which the behaviour managers call the script.
@@ -88,7 +89,9 @@ class MonoBehaviour : public Behaviour {
     void LoadReferencedObjects();
     void ScheduleStart();
     void AddToBehaviourManagers();
-    void SetOnInCallLists(bool isOn);
+    // Start comes before the first update, even if the script is switched off and on until then.
+    bool IsRunning() const { return m_EnableState == EnableState::kOn && m_DidStart; }
+    void UpdateCallLists();
     void ForgetCallLists();
     void CallAfterStart(ScriptCallback callback);
 
@@ -110,7 +113,7 @@ class MonoBehaviour : public Behaviour {
     std::unique_ptr<ScriptDrawing> m_Drawing;
     bool m_HasUnloadedReferences = false;
     bool m_DidAwake = false;
-    bool m_DidStart = false;
+    bool m_DidStart = false;  // or has no Start
     EnableState m_EnableState = EnableState::kOff;
     bool m_UseGUILayout = true;
 };

@@ -27,7 +27,7 @@ static void StartScripts(const NetworkView& view, const Component* observed) {
         if (!gameObject) continue;
         gameObject->WalkComponents([](Component& sibling, ClassID) {
             MonoBehaviour* script = ObjectCast<MonoBehaviour>(&sibling);
-            if (script && script->IsAddedToManager()) script->InvokeStartOnce();
+            if (script) script->InvokeStartOnce();
             return true;
         });
     }

@@ -40,6 +40,13 @@ TEST_F(ScriptLife, ScriptsMayDisableThemselvesInAwake) {
     EXPECT_EQ(TakeJournal(), "OnEnable, Start");
 }
 
+TEST_F(ScriptLife, StartComesBeforeTheFirstUpdate) {
+    MakeGameObject("maker", {"ToyMaker"});
+    RunFrames(1);
+    const std::string log = TakeJournal();
+    EXPECT_TRUE(log.starts_with("toy Awake, toy OnEnable, toy OnDisable, toy OnEnable, toy Start")) << log;
+}
+
 TEST_F(ScriptLife, AnExceptionEndsOnlyItsCallback) {
     MakeGameObject("clumsy", {"Clumsy"});
     testing::internal::CaptureStdout();

@@ -66,7 +66,8 @@ TEST(Levels, ScriptsWakeInFileOrderInAWholeHierarchyAndEndInPlace) {
     const Lines clone = {"Hero(Clone) wakes with a light", "Hat wakes with a light", "Boots wakes",
                          "Hero(Clone) ends at 5",          "Boots ends at 7",        "Hat ends at 6"};
     // The ball's script is its last component, and still gets collisions.
-    const Lines kept = {"kept at 7 without a parent", "Ball wakes", "a camera renders", "Ball collides"};
+    const Lines kept = {"kept at 7 without a parent", "Ball wakes", "a camera renders", "a sign says welcome",
+                        "Ball collides"};
     Lines expected;
     // The coin, which destroyed itself while the level was loading, is there again the second time.
     for (const Lines* part : {&level, &clone, &level, &kept})

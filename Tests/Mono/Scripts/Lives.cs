@@ -35,6 +35,16 @@ public class Shy : MonoBehaviour {
     void Start() { Journal.Write("Start"); }
 }
 
+/// Makes a toy that switches its Witness off before that has started, and on again in the same update.
+public class ToyMaker : MonoBehaviour {
+    void Start() { new GameObject("toy", typeof(Witness), typeof(Toy)); }
+}
+public class Toy : MonoBehaviour {
+    void Start() { Switch(false); }
+    void FixedUpdate() { Switch(true); }
+    void Switch(bool on) { ((Witness)GetComponent(typeof(Witness))).enabled = on; }
+}
+
 public class Clumsy : MonoBehaviour {
     void Update() {
         Journal.Write("before");

@@ -26,5 +26,6 @@ public class Stagehand : MonoBehaviour
         GameObject.CreatePrimitive(PrimitiveType.Cube);
         new GameObject("Ball", typeof(SphereCollider), typeof(Rigidbody), typeof(Member));
         gameObject.AddComponent(typeof(Phoenix));
+        gameObject.AddComponent(typeof(Signpost));
     }
 }
