@@ -32,14 +32,16 @@ static void UpdateButtons(size_t previousCount, size_t fingerCount) {
     }
 }
 
+static Vector2f GetMean(std::span<const TouchRecord> fingers, Vector2f TouchRecord::*field) {
+    Vector2f mean;
+    for (const TouchRecord& finger : fingers) mean += finger.*field / static_cast<float>(fingers.size());
+    return mean;
+}
+
 static void UpdatePosition(std::span<const TouchRecord> fingers) {
     if (fingers.empty()) return;
     InputManager& input = GetInputManager();
-    Vector2f mean;
-    for (const TouchRecord& finger : fingers) {
-        mean.x += finger.position.x / static_cast<float>(fingers.size());
-        mean.y += finger.position.y / static_cast<float>(fingers.size());
-    }
+    const Vector2f mean = GetMean(fingers, &TouchRecord::position);
     input.SetMouseDelta(mean - input.GetMousePosition());
     input.SetMousePosition(mean);
 }
@@ -66,6 +68,18 @@ static void QueueMove(bool haveFingersChanged) {
     // When a finger comes down elsewhere, the mouse jumps there, but nothing has been dragged.
     if (!haveFingersChanged) event.delta = {delta[0], -delta[1]};
     GetGUIState().QueueEvent(event);
+}
+
+// Fingers press what they came down on, even if they have moved on within the frame.
+static void QueuePress(std::span<const TouchRecord> fingers) {
+    GUIState& gui = GetGUIState();
+    const Vector2f& mouse = GetInputManager().GetMousePosition();
+    const Vector2f move = GetMean(fingers, &TouchRecord::deltaPosition);
+    gui.QueueEvent(MakeMouseEvent(kMouseDown, 0, mouse - move));
+    if (move == Vector2f()) return;
+    Event drag = MakeMouseEvent(kMouseDrag, 0, mouse);
+    drag.delta = {move.x, -move.y};
+    gui.QueueEvent(drag);
 }
 
 // What the first finger has pressed ends where it is lifted, while the mouse goes on with the other fingers.
@@ -114,6 +128,12 @@ void EmulateMouse(std::span<const TouchRecord> fingers) {
     const bool areAllNew = !fingers.empty() && std::ranges::all_of(fingers, [](const TouchRecord& finger) {
         return finger.phase == Platform::TouchPhase::kBegan;
     });
+    // The taps that a slow frame holds came one after the other.
+    if (areAllNew && fingers.size() > 1 && WasTap(fingers.front().fingerId)) {
+        EmulateMouse(fingers.first(1));
+        EmulateMouse(fingers.subspan(1));
+        return;
+    }
     // The previous ones may have been lifted in the same frame.
     if (areAllNew) {
         EmulateMouse({});
@@ -125,7 +145,6 @@ void EmulateMouse(std::span<const TouchRecord> fingers) {
     UpdateButtons(previousCount, fingers.size());
     UpdatePosition(fingers);
     QueueMove(previousCount != fingers.size());
-    if (areAllNew)
-        GetGUIState().QueueEvent(MakeMouseEvent(kMouseDown, 0, GetInputManager().GetMousePosition()));
+    if (areAllNew) QueuePress(fingers);
     QueueSecondButton();
 }

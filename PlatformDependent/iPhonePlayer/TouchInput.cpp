@@ -194,7 +194,7 @@ bool IsTouchCanceled(int32_t fingerId) {
 }
 bool WasTap(int32_t fingerId) {
     const TouchSlot& slot = s_Slots.at(static_cast<size_t>(fingerId));
-    return slot.record.phase == TouchPhase::kEnded && slot.isTap;
+    return slot.isTap && (slot.record.phase == TouchPhase::kEnded || slot.pendingPhase == TouchPhase::kEnded);
 }
 
 int32_t GetAccelerationEventCount() {

@@ -172,6 +172,37 @@ TEST(TwoThumbs, LeaveEachOthersControlsAlone) {
     EXPECT_EQ(game.GetJournal(), expected) << game.GetOutput();
 }
 
+TEST(SlowFrames, HoldWholeTapsAndSwipes) {
+    const PlayedGame game = Play("Controls",
+                                 // Two taps on the button, then one on the toggle.
+                                 "5 touch 1 began 20 20\n"
+                                 "5 touch 1 ended 20 20\n"
+                                 "5 touch 1 began 20 20\n"
+                                 "5 touch 1 ended 20 20\n"
+                                 "5 touch 2 began 235 26\n"
+                                 "5 touch 2 ended 235 26\n"
+                                 // The slider goes with its thumb.
+                                 "10 touch 1 began 100 65\n"
+                                 "10 touch 1 moved 130 65\n"
+                                 "10 touch 1 ended 160 65\n"
+                                 // Swipes that end on the button, in the same frame and in the next one.
+                                 "15 touch 1 began 20 440\n"
+                                 "15 touch 1 moved 20 20\n"
+                                 "15 touch 1 ended 20 20\n"
+                                 "20 touch 1 began 20 440\n"
+                                 "20 touch 1 moved 20 20\n"
+                                 "21 touch 1 ended 20 20\n"
+                                 // A pinch presses nothing.
+                                 "25 touch 1 began 50 20\n"
+                                 "25 touch 2 began 60 20\n"
+                                 "25 touch 1 ended 20 20\n"
+                                 "25 touch 2 ended 100 20\n"
+                                 "30 quit\n");
+    std::vector<std::string> expected = kMeasures;
+    expected.insert(expected.end(), {"pressed", "pressed", "sound True", "volume 4", "volume 7"});
+    EXPECT_EQ(game.GetJournal(), expected) << game.GetOutput();
+}
+
 TEST(TextField, TakesTheKeyboardWithItWhenItGoes) {
     const PlayedGame game = Play("Controls",
                                  "5 touch 1 began 50 100\n6 touch 1 ended 50 100\n"
