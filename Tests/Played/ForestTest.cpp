@@ -22,9 +22,10 @@ TEST_F(Forest, TreesAreScaledAndSway) {
                      "reaches into the view: True", "sways: True"}));
 }
 
-TEST_F(Forest, AddingAndRemovingKeepsTreesAssignedInTheSameFrame) {
+TEST_F(Forest, TheScreenShowsTheTreesThatTheDataHas) {
     EXPECT_EQ(GetGame().GetJournal("Trees"),
-              (Lines{"added: 3 True", "removed: 1 False", "while disabled: 1 True"}));
+              (Lines{"added: 3 True", "removed: 1 False", "while disabled: 1 True",
+                     "none left to remove: 1 False", "planted while hidden: 1 True"}));
 }
 
 TEST_F(Forest, PaintShowsInTheBaseMapAndInTheAddPass) {

@@ -215,7 +215,11 @@ namespace OrvelEngine {
             if (changes == 0 || treeDatabase == null || !terrainData)
                 return;
             bool heightmapOnly = renderParts == TerrainRenderFlags.Heightmap;
-            if (!heightmapOnly)
+            if (heightmapOnly)
+                // Painting is in progress: plants and levels of detail follow once all parts are drawn again. New
+                // heights move the plants.
+                pendingChanges = changes & ~TerrainChangedFlags.Heightmap | TerrainChangedFlags.Placement;
+            else
                 RefreshPlants(changes);
 
             if ((changes & TerrainChangedFlags.Heightmap) != 0)
@@ -226,9 +230,7 @@ namespace OrvelEngine {
 
         private void RefreshDelayedHeights(bool heightmapOnly) {
             if (heightmapOnly) {
-                // Painting is in progress: the levels of detail are computed once all parts are drawn again.
                 cameraStates.ForEach(state => state.heightmapRenderer.RefreshPatchErrors());
-                pendingChanges = TerrainChangedFlags.DelayedHeights;
                 return;
             }
             int[] patches = terrainData.ComputeDelayedLod();

@@ -67,7 +67,9 @@ namespace OrvelEngine {
 
         public int RemoveTrees(Vector2 position, float radius, int prototypeIndex) {
             int removed = RemoveTrees(terrainData, position, radius, prototypeIndex);
-            RefreshInstances();
+            // The caller redraws its trees only if some are gone. It must hear of other changes later.
+            if (removed > 0)
+                RefreshInstances();
             return removed;
         }
 

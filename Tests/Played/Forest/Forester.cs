@@ -64,6 +64,16 @@ public class Forester : MonoBehaviour
         terrain.enabled = true;
         yield return Capture();
         Debug.Log("# Trees: while disabled: " + data.treeInstances.Length + " " + (CountTreePixels() > 0));
+        data.treeInstances = new[] { MakeTree(0.1f, 1, 1) };
+        terrain.RemoveTrees(new Vector2(0.5f, 0.5f), 0.1f, -1);
+        yield return Capture();
+        Debug.Log("# Trees: none left to remove: " + data.treeInstances.Length + " " + (CountTreePixels() > 0));
+        terrain.renderParts = TerrainRenderFlags.Heightmap;
+        data.treeInstances = new[] { MakeTree(0.5f, 1, 1) };
+        yield return Capture();
+        terrain.renderParts = TerrainRenderFlags.All;
+        yield return Capture();
+        Debug.Log("# Trees: planted while hidden: " + data.treeInstances.Length + " " + (CountTreePixels() > 0));
         data.treeInstances = new TreeInstance[0];
     }
 
