@@ -66,6 +66,7 @@ namespace OrvelEngine {
             ScrollViewState state = id == GUIUtility.NoControl
                 ? new ScrollViewState()
                 : (ScrollViewState)GUIUtility.ControlState(typeof(ScrollViewState), id);
+            state.givenPosition = scrollPosition;
             if (state.applyPending)
                 scrollPosition = state.scrollOffset;
             state.applyPending = false;
@@ -135,7 +136,9 @@ namespace OrvelEngine {
             if (state.scrollTargetPending) {
                 ScrollToTarget(state);
                 state.scrollTargetPending = false;
-                state.applyPending = true;
+                // Once the caller has this offset, there is nothing to hand back: the next call may come from the
+                // list of another page.
+                state.applyPending = state.scrollOffset != state.givenPosition;
             }
             GUIClip.Pop(Event.current, Event.current.type);
 

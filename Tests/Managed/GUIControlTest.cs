@@ -263,6 +263,42 @@ static class GUIControlTest {
         Check.Equal(Vector2.zero, scroll[0], "the first view's position");
     }
 
+    public static void ScrollRequestsEndWithTheirPage() {
+        int page = 0;
+        var scroll = new Vector2[2];
+        Action gui = () => {
+            scroll[page] = GUI.BeginScrollView(new Rect(0, 0, 100, 100), scroll[page], new Rect(0, 0, 50, 500));
+            if (page == 0)
+                GUI.ScrollTo(new Rect(0, 280, 50, 20));
+            GUI.EndScrollView();
+        };
+        // Where the script has scrolled to itself, and where the request lets it stay.
+        foreach (var c in new[] { new[] { 0, 200 }, new[] { 250, 250 }, new[] { 190, 200 } }) {
+            scroll[0].y = c[0];
+            for (int frame = 0; frame < 2; ++frame)
+                GUIStage.Repaint(gui);
+            Check.Near(c[1], scroll[0].y, "the position after " + c[0]);
+        }
+        page = 1;
+        GUIStage.Repaint(gui);
+        Check.Equal(Vector2.zero, scroll[1], "the position of the next page's list");
+    }
+
+    public static void ScrollRequestsHoldForScriptsThatKeepNoPosition() {
+        string places = "";
+        Action gui = () => {
+            // As without automatic layout, when each event is the only one of its frame.
+            if (Event.current.type == EventType.Layout)
+                return;
+            places += GUI.BeginScrollView(new Rect(0, 0, 100, 100), Vector2.zero, new Rect(0, 0, 50, 500)).y + " ";
+            GUI.ScrollTo(new Rect(0, 280, 50, 20));
+            GUI.EndScrollView();
+        };
+        for (int frame = 0; frame < 4; ++frame)
+            GUIStage.Repaint(gui);
+        Check.Equal("0 200 200 200 ", places, "the positions in four frames");
+    }
+
     public static void DestroyedScriptsTakeTheirControlsAlong() {
         int id = 0;
         GUIStage.Repaint(() => {
