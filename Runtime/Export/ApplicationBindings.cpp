@@ -6,6 +6,7 @@
 #include "Runtime/Input/InputManager.h"
 #include "Runtime/Math/Color.h"
 #include "Runtime/Math/Vector3.h"
+#include "Runtime/Mono/ScriptErrorReport.h"
 #include "Runtime/Player/CaptureScreenshot.h"
 #include "Runtime/Player/LevelLoading.h"
 #include "Runtime/Player/ObjectUnloading.h"
@@ -95,6 +96,8 @@ static const InternalCalls s_ApplicationCalls([] {
     }>();
 
     Bind<"OrvelEngine.Debug::INTERNAL_CALL_Internal_Log", &LogFromScript>();
+    Bind<"OrvelEngine.Debug::ReportException",
+         [](MonoObject* exception) { ReportScriptException(exception, ""); }>();
     Bind<"OrvelEngine.Debug::get_isDebugBuild", [] { return GetBuildSettings().IsDebugBuild(); }>();
     // These two only have an effect in an editor.
     Bind<"OrvelEngine.Debug::INTERNAL_CALL_Break", [] {}>();

@@ -1,3 +1,4 @@
+using System;
 using System.Collections.Generic;
 
 namespace OrvelEngine {
@@ -34,6 +35,9 @@ namespace OrvelEngine {
         private static Rect DeclareWindow(int id, Rect clientRect, WindowCallback func, ControlContent title,
                                           GUIStyle style) {
             GUIUtility.RequireGuiCall();
+            // An error in the drawing would end that of all windows, and name no script.
+            if (style == null)
+                throw new ArgumentNullException("style");
             GUIWindowRecord window;
             if (!GUIWindowRecord.windows.TryGetValue(id, out window)) {
                 window = new GUIWindowRecord(id);
@@ -132,8 +136,6 @@ namespace OrvelEngine {
                     GiveInputTo(FindWindowFor(evt));
                     matrix = savedMatrix;
                 }
-            } catch (GUIAbortException) {
-                // The window's function has called AbortGUI.
             } finally {
                 GUIUtility.LeaveGUI();
             }

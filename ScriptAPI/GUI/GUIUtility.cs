@@ -71,8 +71,6 @@ namespace OrvelEngine {
                 TakeKeyboardDirection();
                 HandleTabKey();
                 GUIClip.End(Event.current.type);
-            } catch (GUIAbortException) {
-                GUIClip.EndThroughException();
             } finally {
                 LeaveGUI();
             }
@@ -82,11 +80,23 @@ namespace OrvelEngine {
         /// Returns true if the exception came from AbortGUI. The engine reports all others.
         /// </summary>
         internal static bool EndGUIFromException(Exception ex) {
-            bool isAbort = ex is GUIAbortException || ex != null && ex.InnerException is GUIAbortException;
             LeaveGUI();
             GUIClip.EndThroughException();
-            return isAbort;
+            return IsAbort(ex);
         }
+
+        /// <summary>Reports the exception and closes the groups that the window has left open.</summary>
+        internal static void EndWindowFromException(Exception ex) {
+            Event evt = Event.current;
+            evt.mousePosition = GUIClip.GetAbsoluteMousePosition();
+            GUIClip.Begin(evt, evt.type);
+            LayoutEngine.CloseGroups();
+            if (!IsAbort(ex))
+                Debug.ReportException(ex);
+        }
+
+        private static bool IsAbort(Exception ex) =>
+            ex is GUIAbortException || ex?.InnerException is GUIAbortException;
 
         internal static void LeaveGUI() { insideGUICall = false; }
 

@@ -1,3 +1,4 @@
+using System;
 using System.Collections.Generic;
 
 namespace OrvelEngine {
@@ -61,6 +62,7 @@ namespace OrvelEngine {
             GUI.enabled = enabled;
         }
 
+        /// <summary>An exception ends only this function: the other windows belong to other scripts.</summary>
         public void RunFunction() {
             GUIUtility.SelectIdList(id, true, Event.current.type == EventType.Layout);
             current = this;
@@ -69,9 +71,11 @@ namespace OrvelEngine {
                 GUIStyle.showKeyboardFocus = GUI.focusedWindowId == id;
                 GUI.changed = false;
                 windowFunction(id);
+                GUIClip.Pop(Event.current, Event.current.type);
+            } catch (Exception exception) {
+                GUIUtility.EndWindowFromException(exception);
             } finally {
                 GUIStyle.showKeyboardFocus = true;
-                GUIClip.Pop(Event.current, Event.current.type);
                 current = null;
             }
         }

@@ -36,6 +36,8 @@ namespace OrvelEngine {
             return current;
         }
 
+        internal static void CloseGroups() => current.CloseGroups();
+
         internal static void ForgetScript(int instanceId) => scriptLayouts.Remove(instanceId);
 
         internal static void BeginScriptLayout(int instanceId) {

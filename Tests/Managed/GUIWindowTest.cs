@@ -83,6 +83,41 @@ static class GUIWindowTest {
         GUIStage.Repaint(() => {});
     }
 
+    public static void WindowsGoOnWhenTheFunctionOfAnotherEnds() {
+        string places = "";
+        Action end = null;
+        Action gui = () => {
+            for (int i = 0; i < 3; ++i)
+                GUI.Window(i, new Rect(10 * i, 0, 100, 100), id => {
+                    if (Event.current.type == EventType.Repaint)
+                        places += GUIUtility.GuiToScreen(Vector2.zero).x + "+" + Event.current.mousePosition.x + " ";
+                    GUI.BeginGroup(new Rect(5, 5, 50, 50));
+                    AutoLayoutGUI.BeginHorizontal();
+                    AutoLayoutGUI.Label("in " + id, frame);
+                    if (id == 1)
+                        end();
+                    AutoLayoutGUI.EndHorizontal();
+                    GUI.EndGroup();
+                }, "w" + i, frame);
+        };
+        GUIStage.Mouse = new Vector2(50, 150);
+        foreach (var c in new[] {
+                     new { name = "an exception", end = (Action)(() => { throw new FormatException(); }), reports = 2 },
+                     new { name = "AbortGUI", end = (Action)GUIUtility.AbortGUI, reports = 0 } }) {
+            end = c.end;
+            places = "";
+            GUIStage.Repaint(gui);
+            Check.Equal("20+30 10+40 0+50 ", places, "the windows' corners, and the mouse in them, with " + c.name);
+            Check.True(GUIStage.Drawn.Contains("in 1 (0, 0, 100, 20)"), "what came before " + c.name + " is drawn");
+            Check.Equal(c.reports, GUIStage.Messages.Count, "reports of " + c.name + " in two events");
+        }
+        Check.Equal(EventType.Used, GUIStage.Press(105, 50, gui), "a press on the window that ends early");
+        GUIStage.Release(105, 50, gui);
+        GUIStage.Repaint(() => Check.Throws<ArgumentNullException>(
+            () => GUI.Window(1, new Rect(), id => {}, "", null), "a window that has no style to be drawn with"));
+        GUIStage.Repaint(() => {});
+    }
+
     public static void WindowsAreDragged() {
         var place = new Rect(10, 10, 100, 50);
         float scale = 1;

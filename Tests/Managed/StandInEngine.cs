@@ -93,6 +93,7 @@ static class StandInEngine {
         Answer("Screen::get_height", new GetInt(() => 320));
         Answer("Debug::INTERNAL_CALL_Internal_Log",
                new Log((level, text) => GUIStage.Messages.Add(ToText(text))));
+        Answer("Debug::ReportException", new Nothing(() => GUIStage.Messages.Add("an exception")));
         Answer("Matrix4x4::INTERNAL_CALL_Inverse", new Invert(InvertMove));
         Answer("Matrix4x4::INTERNAL_CALL_Invert",
                new TryInvert((ref Matrix4x4 m, ref Matrix4x4 inverse) => ToByte(m.m00 != 0)));

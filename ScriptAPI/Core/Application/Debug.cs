@@ -1,3 +1,4 @@
+using System;
 using System.Runtime.CompilerServices;
 using static System.Runtime.CompilerServices.MethodImplOptions;
 
@@ -21,6 +22,9 @@ namespace OrvelEngine {
         public static void LogAsError(object message) => LogAsError(message, null);
         public static void LogAsError(object message, Object context) =>
             Internal_Log(Level.Error, message, context);
+        /// <summary>Logs it as the engine does for exceptions that end a script's callback.</summary>
+        [MethodImpl(InternalCall)]
+        internal static extern void ReportException(Exception exception);
 
         /// <summary>The player draws none: use a LineRenderer.</summary>
         public static void DrawLine(Vector3 start, Vector3 end) => DrawLine(start, end, Color.white);
