@@ -124,7 +124,7 @@ bool ContactFinder::TryFace(const PlacedSolid& first, const PlacedSolid& second,
         // Scripts make things right where a ray has hit, be it on a seam between slabs, whose sides are
         // hidden.
         const btVector3 center = first.GetCenter();
-        if (face->HasOnIt(center) && FindRising(center, normal).empty()) return true;
+        if (face->HasOnIt(center) && FindContinuing(center, normal).empty()) return true;
     }
     contacts.resize(before);
     return false;
@@ -138,9 +138,26 @@ static bool IsWide(std::span<const Contact> contacts) {
     return way.cross(line).length2() > kSamePlace * kSamePlace * std::max(line.length2(), way.length2());
 }
 
-// Whether solids only touch where a face of the owner ends, and lie beyond that face when the step ends. Then
-// they slide past each other, as crates do in neighbouring rows.
-bool ContactFinder::ArePassing(const PlacedSolid& owner, const PlacedSolid& other,
+// Solids may pass each other so closely that they touch where a face of one of them ends: the owner's. That
+// contact would stop them, or turn them aside. Two rules tell, for neither does for all.
+//
+// What is round, or a triangle, slides past if it moves along the face, and not towards it. Its contact would
+// not tell: at an edge, what is round is touched in any direction between those of the two faces.
+bool ContactFinder::SlidesPast(const PlacedSolid& owner, const PlacedSolid& other, btScalar closing) {
+    const bool isRound = owner.solid.GetRadius() + other.solid.GetRadius() > 0;
+    const bool isTriangle = other.solid.GetFaces().size() == 1;
+    return (isRound || isTriangle) && std::ranges::any_of(owner.solid.GetFaces(), [&](const Face& face) {
+               const btVector3 normal = owner.pose.getBasis() * face.normal;
+               const btScalar before = GetDistance(other, owner, normal),
+                              after = GetDistance(other.After(1), owner.After(1), normal);
+               return std::min(before, after) > -kTouching && before - after < closing / 2;
+           });
+}
+
+// What is flat slides past if it only touches where the face ends, and lies beyond the face when the step
+// ends, as crates do in neighbouring rows. Its way would not tell: a crate may have touched the corner long
+// before it is pushed past.
+bool ContactFinder::SlidesPast(const PlacedSolid& owner, const PlacedSolid& other,
                                std::span<const Contact> contacts) {
     constexpr btScalar kAsideCosine = 0.7f;
     if (contacts.empty() || owner.solid.GetRadius() + other.solid.GetRadius() > 0 || IsWide(contacts))
@@ -170,7 +187,7 @@ void ContactFinder::Find(const Solid& solid, const btTransform& pose, const btCo
     if (other.isConvex()) {
         const PlacedSolid second{static_cast<const Solid&>(other), secondPose, otherNext};
         AddSolid(first, second, normal);
-        if (ArePassing(first, second, contacts) || ArePassing(second, first, contacts)) contacts.clear();
+        if (SlidesPast(first, second, contacts) || SlidesPast(second, first, contacts)) contacts.clear();
     } else {
         AddMesh(first, static_cast<const btConcaveShape&>(other), secondPose);
     }
@@ -218,19 +235,6 @@ void ContactFinder::BringToPresent(const PlacedSolid& first, const PlacedSolid& 
     }
 }
 
-// Whether a solid moves along a face of the owner, and not towards it. What is round, or a triangle, then
-// slides past the owner. Between flat solids, ArePassing tells.
-static bool MovesAlong(const PlacedSolid& owner, const PlacedSolid& other, btScalar closing) {
-    const bool isRound = owner.solid.GetRadius() + other.solid.GetRadius() > 0;
-    const bool isTriangle = other.solid.GetFaces().size() == 1;
-    return (isRound || isTriangle) && std::ranges::any_of(owner.solid.GetFaces(), [&](const Face& face) {
-               const btVector3 normal = owner.pose.getBasis() * face.normal;
-               const btScalar before = GetDistance(other, owner, normal),
-                              after = GetDistance(other.After(1), owner.After(1), normal);
-               return std::min(before, after) > -kTouching && before - after < closing / 2;
-           });
-}
-
 // Takes solids that are apart, but don't stay so in this direction. Adds the contacts with which they will
 // touch, or none if they pass each other. Returns false for others.
 bool ContactFinder::AddMeeting(const PlacedSolid& first, const PlacedSolid& second, Separation separation) {
@@ -242,7 +246,7 @@ bool ContactFinder::AddMeeting(const PlacedSolid& first, const PlacedSolid& seco
     if (after > 0) return false;
     const btScalar share = FindMeeting(first, second, separation);
     const btScalar closing = separation.distance - after;
-    if (share == 1 || MovesAlong(first, second, closing) || MovesAlong(second, first, closing)) return true;
+    if (share == 1 || SlidesPast(first, second, closing) || SlidesPast(second, first, closing)) return true;
     if (share == 0) return false;
     const size_t before = contacts.size();
     AddContacts(first.After(share), second.After(share), separation);

@@ -57,7 +57,7 @@ class ContactFinder {
 
  private:
     // A triangle of a mesh that the solid touches at an edge from which the mesh goes on.
-    struct InnerEdge {
+    struct Seam {
         size_t triangle;
         // Those that go on there.
         std::vector<size_t> neighbors;
@@ -74,7 +74,9 @@ class ContactFinder {
     bool HasTouched(const btVector3& normal, btScalar height) const;
     void AddContacts(const PlacedSolid& first, const PlacedSolid& second, const Separation& separation);
     bool AddMeeting(const PlacedSolid& first, const PlacedSolid& second, Separation separation);
-    static bool ArePassing(const PlacedSolid& owner, const PlacedSolid& other,
+    // These take how far the solids approach each other within the step, or their contacts.
+    static bool SlidesPast(const PlacedSolid& owner, const PlacedSolid& other, btScalar closing);
+    static bool SlidesPast(const PlacedSolid& owner, const PlacedSolid& other,
                            std::span<const Contact> contacts);
     static void BringToPresent(const PlacedSolid& first, const PlacedSolid& second, btScalar share,
                                std::span<Contact> contacts);
@@ -83,9 +85,9 @@ class ContactFinder {
 
     void AddMesh(const PlacedSolid& solid, const btConcaveShape& mesh, const btTransform& meshPose);
     void CollectTriangles(const PlacedSolid& solid, const btConcaveShape& mesh, const btTransform& meshPose);
-    std::vector<size_t> FindRising(const btVector3& place, const btVector3& direction) const;
-    InnerEdge FindInnerEdge(size_t triangle, std::span<const Contact> touches) const;
-    void AddInnerEdge(const PlacedSolid& solid, const InnerEdge& edge);
+    std::vector<size_t> FindContinuing(const btVector3& place, const btVector3& direction) const;
+    Seam FindSeam(size_t triangle, std::span<const Contact> touches) const;
+    void AddSeam(const PlacedSolid& solid, const Seam& seam);
 
     Encounter m_Encounter;
     // Places are relative to it: in a large world, those near the solid are more exact than others.

@@ -52,36 +52,35 @@ static bool GoesOn(const Face& triangle, const btVector3& place, const btVector3
 }
 
 // The triangles that go on from a place in a direction.
-std::vector<size_t> ContactFinder::FindRising(const btVector3& place, const btVector3& direction) const {
-    std::vector<size_t> rising;
+std::vector<size_t> ContactFinder::FindContinuing(const btVector3& place, const btVector3& direction) const {
+    std::vector<size_t> continuing;
     for (size_t i = 0; i < triangles.size(); ++i)
-        if (triangles[i].HasOnIt(place) && GoesOn(triangles[i], place, direction)) rising.push_back(i);
-    return rising;
+        if (triangles[i].HasOnIt(place) && GoesOn(triangles[i], place, direction)) continuing.push_back(i);
+    return continuing;
 }
 
-// Takes the contacts with a triangle. They are with an inner edge if others go on from there along the
-// normal, towards the solid. Then the direction is right for that triangle alone, and not for the mesh.
-ContactFinder::InnerEdge ContactFinder::FindInnerEdge(size_t triangle,
-                                                      std::span<const Contact> touches) const {
-    InnerEdge edge{triangle, {}, 0, 0};
-    if (touches.empty() || touches[0].normal == triangles[triangle].normal) return edge;
+// Takes the contacts with a triangle. They are at a seam if others go on from there along the normal,
+// towards the solid. Then the direction is right for that triangle alone, and not for the mesh.
+ContactFinder::Seam ContactFinder::FindSeam(size_t triangle, std::span<const Contact> touches) const {
+    Seam seam{triangle, {}, 0, 0};
+    if (touches.empty() || touches[0].normal == triangles[triangle].normal) return seam;
     const Contact& deepest = *std::ranges::min_element(touches, {}, &Contact::distance);
-    edge.distance = deepest.distance;
-    edge.meeting = deepest.meeting;
-    edge.neighbors = FindRising(deepest.pointOnSecond, deepest.normal);
-    std::erase(edge.neighbors, triangle);
-    return edge;
+    seam.distance = deepest.distance;
+    seam.meeting = deepest.meeting;
+    seam.neighbors = FindContinuing(deepest.pointOnSecond, deepest.normal);
+    std::erase(seam.neighbors, triangle);
+    return seam;
 }
 
-// Adds the contacts with a triangle at an inner edge. Of its own normal and the directions in which its
-// neighbours touch the solid, it takes the one along which they overlap least.
-void ContactFinder::AddInnerEdge(const PlacedSolid& solid, const InnerEdge& edge) {
-    const Solid shape({triangles[edge.triangle]});
+// Adds the contacts with a triangle at a seam. Of its own normal and the directions in which its neighbours
+// touch the solid, it takes the one along which they overlap least.
+void ContactFinder::AddSeam(const PlacedSolid& solid, const Seam& seam) {
+    const Solid shape({triangles[seam.triangle]});
     const PlacedSolid surface{shape, btTransform::getIdentity(), m_Encounter.otherNext};
-    const PlacedSolid solidThen = solid.After(edge.meeting), surfaceThen = surface.After(edge.meeting);
-    btVector3& normal = m_Directions[edge.triangle];
+    const PlacedSolid solidThen = solid.After(seam.meeting), surfaceThen = surface.After(seam.meeting);
+    btVector3& normal = m_Directions[seam.triangle];
     btScalar distance = GetDistance(solidThen, surfaceThen, normal);
-    for (const size_t i : edge.neighbors) {
+    for (const size_t i : seam.neighbors) {
         const btScalar other = GetDistance(solidThen, surfaceThen, m_Directions[i]);
         if (other <= distance) continue;
         normal = m_Directions[i];
@@ -89,7 +88,7 @@ void ContactFinder::AddInnerEdge(const PlacedSolid& solid, const InnerEdge& edge
     }
     const size_t before = contacts.size();
     AddCommonArea(solidThen, surfaceThen, {normal, distance, {}});
-    BringToPresent(solid, surface, edge.meeting, std::span(contacts).subspan(before));
+    BringToPresent(solid, surface, seam.meeting, std::span(contacts).subspan(before));
 }
 
 static bool IsSmooth(const btConcaveShape& shape) {
@@ -136,7 +135,7 @@ void ContactFinder::AddMesh(const PlacedSolid& solid, const btConcaveShape& mesh
             contacts[i].triangleIndex = index;
         }
     };
-    std::vector<InnerEdge> innerEdges;
+    std::vector<Seam> seams;
     for (size_t i = 0; i < triangles.size(); ++i) {
         const Face& triangle = triangles[i];
         const Solid shape({triangle});
@@ -149,22 +148,22 @@ void ContactFinder::AddMesh(const PlacedSolid& solid, const btConcaveShape& mesh
             if (!AddMeeting(solid, surface, separation)) AddContacts(solid, surface, separation);
         }
         const std::span<const Contact> touches = std::span(contacts).subspan(before);
-        if (ArePassing(solid, surface, touches)) {
+        if (SlidesPast(solid, surface, touches)) {
             contacts.resize(before);
-        } else if (const InnerEdge edge = FindInnerEdge(i, touches); !edge.neighbors.empty()) {
+        } else if (const Seam seam = FindSeam(i, touches); !seam.neighbors.empty()) {
             contacts.resize(before);
-            innerEdges.push_back(edge);
+            seams.push_back(seam);
         } else if (!touches.empty()) {
             m_Directions[i] = touches[0].normal;
         }
         nameTriangle(i, before);
     }
     // From each, the mesh rises towards those that are nearer to the solid.
-    std::ranges::sort(innerEdges, {}, &InnerEdge::distance);
-    for (const InnerEdge& edge : innerEdges) {
+    std::ranges::sort(seams, {}, &Seam::distance);
+    for (const Seam& seam : seams) {
         const size_t before = contacts.size();
-        AddInnerEdge(solid, edge);
-        nameTriangle(edge.triangle, before);
+        AddSeam(solid, seam);
+        nameTriangle(seam.triangle, before);
     }
     for (Face& triangle : triangles)
         for (btVector3& corner : triangle.outline) corner += m_Origin;
