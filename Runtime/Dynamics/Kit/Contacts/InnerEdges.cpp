@@ -29,12 +29,12 @@ constexpr btScalar kFaceCosine = 0.99f;  // 8 degrees
 struct GroundPair {
     // Turns a contact of the pair so that it points from the ground to the body, or back.
     Contact Turn(Contact contact) const;
-    btScalar GetRadius() const { return body->solid ? body->solid->GetRadius() : 0; }
+    btScalar GetRadius() const { return body->convex ? body->convex->GetRadius() : 0; }
 
     PairContacts* source;
     const PairContacts::Side *body, *ground;
-    // Whether the ground is neither fixed nor held by joints.
-    bool isLoose = false;
+    // Whether the ground is loose, and the body moves over it.
+    bool isPassed = false;
 };
 
 struct Touch : GroundPair {
@@ -63,7 +63,7 @@ Contact GroundPair::Turn(Contact contact) const {
 }
 
 btScalar Touch::GetExtent(const btVector3& direction) const {
-    if (ground->solid) return PlacedSolid{*ground->solid, ground->pose}.GetExtent(direction);
+    if (ground->convex) return PlacedSolid{*ground->convex, ground->pose}.GetExtent(direction);
     btScalar extent = -BT_LARGE_FLOAT;
     for (const btVector3& corner : source->triangles[contact.triangleIndex].outline)
         extent = std::max(extent, direction.dot(corner));
@@ -71,12 +71,12 @@ btScalar Touch::GetExtent(const btVector3& direction) const {
 }
 
 static bool IsBlock(const PairContacts::Side& side) {
-    return side.solid && side.solid->GetRadius() == 0;
+    return side.convex && side.convex->GetRadius() == 0;
 }
 
 // The plane of the block's face that looks most in a direction.
 static Plane GetFace(const PairContacts::Side& block, const btVector3& direction) {
-    const PlacedSolid solid{*block.solid, block.pose};
+    const PlacedSolid solid{*block.convex, block.pose};
     const btVector3 normal = solid.GetFaceNormal(direction);
     return {normal, solid.GetExtent(normal)};
 }
@@ -97,8 +97,8 @@ Cover::Cover(const Touch& touch) : Touch(touch) {
     // is the face that goes on in its neighbours.
     const btVector3& normal = contact.normal;
     plane = {normal, GetExtent(normal)};
-    if (ground->solid && !IsBlock(*ground)) return;
-    const Plane face = ground->solid ? GetFace(*ground, normal) : GetTriangle(*this);
+    if (ground->convex && !IsBlock(*ground)) return;
+    const Plane face = ground->convex ? GetFace(*ground, normal) : GetTriangle(*this);
     if (face.normal.dot(normal) > kFaceCosine) plane = face;
 }
 
@@ -118,7 +118,7 @@ static void TurnTo(const Plane& face, btScalar radius, Contact& contact) {
 static bool AreOnOneSide(const Cover& cover, const Touch& touch) {
     const btScalar cosine = touch.GetRadius() > 0 ? kSameNormalCosine : kFaceCosine;
     return cover.contact.normal.dot(touch.contact.normal) > cosine ||
-           (cover.ground == touch.ground && cover.ground->solid);
+           (cover.ground == touch.ground && cover.ground->convex);
 }
 
 // Whether the body lies behind the face of a block where it touches the ground: a plank that leans on a low
@@ -133,7 +133,7 @@ static bool EndsBehind(const Cover& cover, const Touch& touch) {
     if (ReachesBehind(cover, touch)) return false;
     // What lies loose in a gap of the floor has sunk in as far as things do that rest.
     const btScalar tolerance =
-        cover.isLoose || touch.isLoose ? kFlushTolerance + kResting / 2 : kFlushTolerance;
+        cover.isPassed || touch.isPassed ? kFlushTolerance + kResting / 2 : kFlushTolerance;
     return touch.GetExtent(cover.plane.normal) < cover.plane.offset + tolerance;
 }
 
@@ -150,13 +150,13 @@ static void TurnToSlope(const Cover& cover, Touch& touch) {
         TurnTo(slope, touch.GetRadius(), touch.contact);
 }
 
-static bool IsFixedBlock(const PairContacts::Side& side) {
-    return side.IsFixed() && IsBlock(side);
+static bool IsFirmBlock(const PairContacts::Side& side) {
+    return !side.IsDynamic() && IsBlock(side);
 }
 
 static bool IsInside(const PairContacts::Side& block, const btVector3& point) {
-    const PlacedSolid solid{*block.solid, block.pose};
-    return std::ranges::none_of(block.solid->GetFaces(), [&](const Face& face) {
+    const PlacedSolid solid{*block.convex, block.pose};
+    return std::ranges::none_of(block.convex->GetFaces(), [&](const Face& face) {
         const btVector3 normal = block.pose.getBasis() * face.normal;
         return normal.dot(point) > solid.GetExtent(normal) + kSamePlace;
     });
@@ -166,12 +166,12 @@ static bool IsInside(const PairContacts::Side& block, const btVector3& point) {
 // through the side of a block where the next one covers it.
 static void LeaveByTheTop(const std::vector<GroundPair>& pairs) {
     for (const GroundPair& pair : pairs) {
-        if (!IsFixedBlock(*pair.ground)) continue;
+        if (!IsFirmBlock(*pair.ground)) continue;
         const auto isCovered = [&](const Contact& contact) {
             const Contact turned = pair.Turn(contact);
             const btVector3 outside = turned.pointOnSecond + turned.normal * (2 * kSamePlace);
             return contact.distance < -kResting && std::ranges::any_of(pairs, [&](const GroundPair& other) {
-                       return other.ground->shape != pair.ground->shape && IsFixedBlock(*other.ground) &&
+                       return other.ground->shape != pair.ground->shape && IsFirmBlock(*other.ground) &&
                               IsInside(*other.ground, outside);
                    });
         };
@@ -193,7 +193,7 @@ static bool IsHidden(const Touch& touch, const std::vector<Cover>& covers) {
         covers, [&](const Cover& cover) { return !AreOnOneSide(cover, touch) && EndsBehind(cover, touch); });
 }
 
-// The surfaces that part the body from others. What it is deep in does so only if it is solid and stands
+// The surfaces that part the body from others. What it is deep in does so only if it is convex and stands
 // still. The deepest contact from each side stands for all: a vast slab touches thousands of triangles. Of
 // two that would hide each other, one remains.
 static std::vector<Cover> FindCovers(const std::vector<Touch>& touches) {
@@ -201,7 +201,7 @@ static std::vector<Cover> FindCovers(const std::vector<Touch>& touches) {
     std::vector<const Touch*> byDepth;
     for (const Touch& touch : touches)
         if (touch.contact.distance > -kResting ||
-            (touch.ground->solid && touch.ground->shape->GetActor().StandsStill()))
+            (touch.ground->convex && touch.ground->shape->GetActor().StandsStill()))
             byDepth.push_back(&touch);
     std::ranges::stable_sort(byDepth, {}, [](const Touch* touch) { return touch->contact.distance; });
     std::vector<Cover> covers;
@@ -215,14 +215,16 @@ static std::vector<Cover> FindCovers(const std::vector<Touch>& touches) {
     return covers;
 }
 
-// Takes the pairs of a shape with what may be one surface for it.
+// Takes the pairs of a shape with what may be one surface for it. What leaves by the top is turned before the
+// surfaces are known, for the side of a block would hide the blocks behind it. What meets a slope is turned
+// after the test: the edge of a hidden slab, once turned to its top, would no longer count as hidden.
 static void CorrectGroup(const std::vector<GroundPair>& pairs) {
-    // Neither a solid nor a flat part of a mesh has inner edges.
+    // Neither a convex shape nor a flat part of a mesh has inner edges.
     const std::vector<Contact>& contacts = pairs[0].source->contacts;
     const auto isFlat = [&](const Contact& contact) {
         return contact.triangleNormal == contact.normal && contact.normal == contacts[0].normal;
     };
-    if (pairs.size() == 1 && (pairs[0].ground->solid || std::ranges::all_of(contacts, isFlat))) return;
+    if (pairs.size() == 1 && (pairs[0].ground->convex || std::ranges::all_of(contacts, isFlat))) return;
     LeaveByTheTop(pairs);
     std::vector<Touch> touches;
     for (const GroundPair& pair : pairs) {
@@ -267,14 +269,14 @@ void CorrectInnerEdges(const std::vector<PairContacts*>& pairs) {
     const auto add = [&](PairContacts& pair, const PairContacts::Side& body,
                          const PairContacts::Side& ground) {
         // What stands in a level of one mesh touches its floor and its walls, and neither hides the other.
-        if (body.IsFixed() && ground.solid) return;
+        if (!body.IsDynamic() && ground.convex) return;
         GroundPair member{&pair, &body, &ground};
-        const bool mayContinue = !body.IsFixed() && (!ground.solid || IsBlock(ground));
-        const bool isHeld = ground.IsFixed() || (mayContinue && IsHeld(member));
-        member.isLoose = !isHeld && mayContinue && IsPassed(member);
-        const bool isShared = isHeld || member.isLoose;
-        // A single solid has no inner edges. This spares most pairs the search.
-        if (!isShared && ground.solid && !ground.object->getCollisionShape()->isCompound()) return;
+        const bool mayContinue = body.IsDynamic() && (!ground.convex || IsBlock(ground));
+        const bool isHeld = !ground.IsDynamic() || (mayContinue && IsHeld(member));
+        member.isPassed = !isHeld && mayContinue && IsPassed(member);
+        const bool isShared = isHeld || member.isPassed;
+        // A single convex shape has no inner edges. This spares most pairs the search.
+        if (!isShared && ground.convex && !ground.object->getCollisionShape()->isCompound()) return;
         const int groundIndex = isShared ? -1 : ground.object->getWorldArrayIndex();
         members.push_back(
             {member, {body.object->getWorldArrayIndex(), body.shape->GetIndexInActor(), groundIndex}});

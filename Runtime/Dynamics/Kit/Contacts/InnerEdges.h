@@ -15,12 +15,12 @@ class Shape;
 // The contacts of two shapes in the present step.
 struct PairContacts {
     struct Side {
-        bool IsFixed() const { return object->isStaticOrKinematicObject(); }
+        bool IsDynamic() const { return !object->isStaticOrKinematicObject(); }
 
         const btCollisionObject* object;
         Shape* shape;
         // Null for a mesh or terrain.
-        const Solid* solid;
+        const Solid* convex;
         btTransform pose;
     };
     Side first, second;

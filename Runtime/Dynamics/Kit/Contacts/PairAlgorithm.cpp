@@ -192,7 +192,7 @@ class PairAlgorithm final : public btCollisionAlgorithm {
                 point.m_positionWorldOnB = second.object->getWorldTransform() * point.m_localPointB;
             }
         }
-        s_Finder.Find(*first.solid, first.pose, *second.shape->GetBulletShape(), second.pose, m_Normal,
+        s_Finder.Find(*first.convex, first.pose, *second.shape->GetBulletShape(), second.pose, m_Normal,
                       {GetReach(next, otherNext), next, otherNext, m_OldPoints});
         m_Pair.contacts = s_Finder.contacts;
         std::swap(m_Pair.triangles, s_Finder.triangles);
@@ -211,7 +211,7 @@ class PairAlgorithm final : public btCollisionAlgorithm {
             otherNext = GetWay(otherPose, m_Pair.second.pose);
         }
         // It has no old points: what passes through a trigger may leave it on the other side.
-        s_Finder.Find(*m_Pair.first.solid, pose, *m_Pair.second.shape->GetBulletShape(), otherPose, m_Normal,
+        s_Finder.Find(*m_Pair.first.convex, pose, *m_Pair.second.shape->GetBulletShape(), otherPose, m_Normal,
                       {GetReach(next, otherNext), next, otherNext, {}});
         for (Contact& contact : s_Finder.contacts) {
             // What else approaches may still pass the trigger.
