@@ -101,9 +101,9 @@ void Rigidbody::OnTransformChanged(TransformChange changes) {
         target = follow(m_Body->GetTargetPose());
     }
     // An animated body moves what stands on it by friction, until the animation starts again elsewhere.
-    const float longestMove = PhysicsKit::GetLongestStep(GetTimeManager().GetFixedDeltaTime());
-    const bool isAnimated = (changes & kAnimatedInFixedStep) &&
-                            Magnitude(target.position - m_Body->GetPose().position) < longestMove;
+    const float jump = PhysicsKit::GetJumpInStep(GetTimeManager().GetFixedDeltaTime());
+    const bool isAnimated =
+        (changes & kAnimatedInFixedStep) && Magnitude(target.position - m_Body->GetPose().position) < jump;
     if (isAnimated && !m_IsKinematic && HasKinematicBodyAbove(GetTransform())) return;
     if (isAnimated) {
         m_Body->MoveTo(target);

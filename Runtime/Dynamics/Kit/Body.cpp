@@ -350,7 +350,7 @@ void Body::PrepareStep(float deltaTime) {
             BeginDisplacement();
             const Pose from = GetPose() * GetFrame(), to = m_Target * GetFrame();
             body.setInterpolationWorldTransform(ToBullet(to));
-            if (Magnitude(to.position - from.position) > GetLongestStep(deltaTime)) {
+            if (Magnitude(to.position - from.position) > GetJumpInStep(deltaTime)) {
                 body.setWorldTransform(ToBullet(to));
             } else {
                 way = to.position - from.position;

@@ -5,7 +5,6 @@
 
 #include "Runtime/Dynamics/Kit/Body.h"
 #include "Runtime/Dynamics/Kit/Companions.h"
-#include "Runtime/Dynamics/Kit/Joint.h"
 #include "Runtime/Dynamics/Kit/Scene.h"
 
 namespace PhysicsKit {
@@ -66,21 +65,6 @@ const Body* CapsuleController::FindCarrier() const {
     return static_cast<const Body*>(actor);
 }
 
-static bool IsTiedTo(const Actor& load, const Actor& character) {
-    if (!load.IsDynamic()) return false;
-    const Body& body = static_cast<const Body&>(load);
-    return std::ranges::any_of(body.GetJoints(), [&](const Joint* joint) {
-        const Body* other = joint->GetOther(body);
-        return other && !joint->IsBroken() && IsPartOf(*other, character);
-    });
-}
-
-// Whether a character wears a shape of the body that carries him: a shield without a body of its own.
-static bool IsWorn(const Shape& shape, const Actor& character) {
-    const Actor* owner = character.GetScene()->findOwner(shape);
-    return owner && IsPartOf(*owner, character);
-}
-
 // What is a part of the character does not stop him. Nor does a rope that is tied to him, where it ends
 // within him. The deck to which he is tied does.
 bool CapsuleController::IsObstacle(const Shape& shape) const {
@@ -113,8 +97,9 @@ CapsuleWalk CapsuleController::StartWalk(const Vector3f& start) const {
 }
 
 void CapsuleController::PrepareStep() {
-    m_Carrier = FindCarrier();
-    m_CarrierVelocity = m_Carrier ? m_Carrier->GetVelocityAt(GetPosition()) : Vector3f::zero;
+    m_CarrierInStep = FindCarrier();
+    m_CarrierVelocityInStep =
+        m_CarrierInStep ? m_CarrierInStep->GetVelocityAt(GetPosition()) : Vector3f::zero;
 }
 
 // How far the ground at a hit has sunk since the last move, as a lift does.

@@ -43,8 +43,8 @@ class CapsuleController final : public Actor {
     const CapsuleController* AsCharacter() const override { return this; }
     // Valid during a step, in which several threads read them: the carrier, whose way the capsule follows
     // only after the step, and its velocity there at the beginning.
-    const Body* GetCarrier() const { return m_Carrier; }
-    const Vector3f& GetCarrierVelocity() const { return m_CarrierVelocity; }
+    const Body* GetCarrierInStep() const { return m_CarrierInStep; }
+    const Vector3f& GetCarrierVelocityInStep() const { return m_CarrierVelocityInStep; }
 
     // Called by the scene once the bodies are prepared for a step.
     void PrepareStep();
@@ -86,8 +86,8 @@ class CapsuleController final : public Actor {
     // How far obstacles have pushed the capsule since then.
     Vector3f m_Push;
     Vector3f m_PositionInLastStep;
-    const Body* m_Carrier = nullptr;
-    Vector3f m_CarrierVelocity;
+    const Body* m_CarrierInStep = nullptr;
+    Vector3f m_CarrierVelocityInStep;
 };
 
 }  // namespace PhysicsKit

@@ -20,7 +20,7 @@ void CapsuleController::SetPose(const Pose& pose) {
     // Scripts and parents may take the capsule along with what pushes it, which then has less left to push.
     const Vector3f way = pose.position - GetPosition();
     const float square = SqrMagnitude(way);
-    if (GetScene() && std::sqrt(square) > GetScene()->GetLongestMove()) m_Push = {};
+    if (GetScene() && std::sqrt(square) > GetScene()->GetJumpInFrame()) m_Push = {};
     if (square > 0) m_Push -= way * std::clamp(Dot(m_Push, way) / square, 0.0f, 1.0f);
     Actor::SetPose(pose);
     if (IsNew()) m_PositionInLastStep = GetPosition();
@@ -51,9 +51,9 @@ void CapsuleController::GiveWay(const Shape& pusher, const Vector3f& moved) {
         return;
     const ShapeFilter isPusher = [&](const Shape& shape) { return &shape == &pusher; };
     SweepHit hit;
-    // A door that snaps open takes nobody along. Near its hinge, half the longest move is a jump already.
-    const float longest = GetScene()->GetLongestMove() / 2;
-    if (std::max(Magnitude(way), Magnitude(moved)) > longest ||
+    // A door that snaps open takes nobody along. Near its hinge, half the length of a jump is one already.
+    const float jump = GetScene()->GetJumpInFrame() / 2;
+    if (std::max(Magnitude(way), Magnitude(moved)) > jump ||
         !GetScene()->Sweep(*GetShape(), start, way, isPusher, hit))
         return;
     // What comes down pushes by overlaps, and so do doors that are parts of something larger and move by

@@ -43,11 +43,10 @@ using TouchGraph = std::unordered_map<const Actor*, TouchNode>;
 
 }  // namespace
 
-static TouchGraph FindTouches(btDispatcher& dispatcher, const std::vector<Wheel*>& wheels,
-                              float longestMove) {
+static TouchGraph FindTouches(btDispatcher& dispatcher, const std::vector<Wheel*>& wheels, float jump) {
     TouchGraph graph;
     const auto add = [&](Actor& first, Actor& second, const Vector3f& point, const Vector3f& normal) {
-        if (Magnitude(first.GetDisplacement(point) - second.GetDisplacement(point)) > longestMove) return;
+        if (Magnitude(first.GetDisplacement(point) - second.GetDisplacement(point)) > jump) return;
         graph[&first].touches.push_back({&second, normal});
         graph[&second].touches.push_back({&first, -normal});
     };
@@ -101,9 +100,9 @@ static std::vector<Body*> FindHanging(const Body& body, TouchGraph& graph, const
 }
 
 void CarryBodies(IntrusiveList<Actor>& placed, btDispatcher& dispatcher, const std::vector<Wheel*>& wheels,
-                 const Vector3f& gravity, float longestMove) {
+                 const Vector3f& gravity, float jump) {
     if (placed.IsEmpty()) return;
-    TouchGraph graph = FindTouches(dispatcher, wheels, longestMove);
+    TouchGraph graph = FindTouches(dispatcher, wheels, jump);
     const Vector3f up = NormalizeVector3fSafe(-gravity);
     std::vector<const Actor*> moved;
     for (const Actor& actor : placed) moved.push_back(&actor);

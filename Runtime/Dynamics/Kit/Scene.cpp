@@ -166,7 +166,7 @@ Scene::World& Scene::GetCurrentWorld() const {
     return *m_World;
 }
 
-float Scene::GetLongestMove() const {
+float Scene::GetJumpInFrame() const {
     constexpr float kHighestSpeed = 60;  // in metres per second
     // In seconds. Shorter frames allow no shorter moves.
     constexpr float kTypicalFrame = 1.0f / 30;
@@ -192,7 +192,7 @@ void Scene::Simulate(float deltaTime) {
     btContactSolverInfo& solver = GetCurrentWorld().dynamics.getSolverInfo();
     solver.m_linearSlop = settings.allowedPenetration;
     solver.m_restitutionVelocityThreshold = settings.bounceThreshold;
-    CarryBodies(m_PlacedActors, m_World->dispatcher, m_Wheels, m_Gravity, GetLongestMove());
+    CarryBodies(m_PlacedActors, m_World->dispatcher, m_Wheels, m_Gravity, GetJumpInFrame());
     // These may wake bodies, and need the kinematic ones where they were before the step.
     for (Joint* joint : m_Joints) joint->PrepareStep();
     for (Wheel* wheel : m_Wheels) wheel->PrepareStep(deltaTime);

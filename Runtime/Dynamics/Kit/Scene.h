@@ -54,9 +54,9 @@ struct RayHit {
 };
 constexpr uint32_t kNoTriangle = 0xFFFFFFFF;
 
-// In metres, within a physics step. A kinematic body that would have to be faster has jumped, and hits
+// In metres. A kinematic body that would have to move further within a physics step has jumped, and hits
 // nothing.
-constexpr float GetLongestStep(float deltaTime) {
+constexpr float GetJumpInStep(float deltaTime) {
     constexpr float kHighestSpeed = 100;  // in metres per second
     return kHighestSpeed * deltaTime;
 }
@@ -102,8 +102,8 @@ class Scene {
         if (length > 0) ++m_FrameCount;
     }
     uint32_t GetFrameCount() const { return m_FrameCount; }
-    // In metres, within a frame. What a script has moved further, it has put elsewhere.
-    float GetLongestMove() const;
+    // In metres. What a script has moved further within a frame has jumped: it was put elsewhere.
+    float GetJumpInFrame() const;
 
     const Vector3f& GetGravity() const { return m_Gravity; }
     void SetGravity(const Vector3f& gravity);

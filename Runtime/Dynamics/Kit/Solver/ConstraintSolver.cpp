@@ -64,7 +64,7 @@ void ConstraintSolver::AddBody(const btCollisionObject& object, float deltaTime)
     auto* rigid = const_cast<btRigidBody*>(btRigidBody::upcast(&object));
     const CapsuleController* character =
         rigid ? nullptr : static_cast<const Actor*>(object.getUserPointer())->AsCharacter();
-    if (character && character->GetCarrier()) {
+    if (character && character->GetCarrierInStep()) {
         AddPassenger(*character, object);
         return;
     }
@@ -85,7 +85,7 @@ void ConstraintSolver::AddBody(const btCollisionObject& object, float deltaTime)
     auto& owner = *static_cast<Body*>(rigid->getUserPointer());
     const Vector3f way =
         owner.GetDisplacement(FromBullet(rigid->getCenterOfMassPosition())) - owner.GetCarriedDisplacement();
-    if (Magnitude(way) < owner.GetScene()->GetLongestMove()) {
+    if (Magnitude(way) < owner.GetScene()->GetJumpInFrame()) {
         body.placingVelocity = way / deltaTime;
         body.placingAngularVelocity = ToRotationVector(owner.GetTurn()) / deltaTime;
     }
@@ -104,9 +104,9 @@ void ConstraintSolver::AddBody(const btCollisionObject& object, float deltaTime)
 void ConstraintSolver::AddPassenger(const CapsuleController& character, const btCollisionObject& object) {
     if (!m_KinematicBodies.try_emplace(&object, m_Bodies.size()).second) return;
     SolverBody& passenger = m_Bodies.emplace_back();
-    passenger.rigid = &character.GetCarrier()->GetRigid();
+    passenger.rigid = &character.GetCarrierInStep()->GetRigid();
     passenger.pose = FromBullet(object.getWorldTransform());
-    passenger.velocity = ToFloat4(character.GetCarrierVelocity());
+    passenger.velocity = ToFloat4(character.GetCarrierVelocityInStep());
 }
 
 SolverBody& ConstraintSolver::FindBody(const btCollisionObject& object) {

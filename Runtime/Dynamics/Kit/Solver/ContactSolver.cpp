@@ -55,19 +55,19 @@ static float GetMass(float inverseMass) {
     return inverseMass > 0 ? 1 / inverseMass : 0;
 }
 
-// The heavier body, if it takes the lighter one round with it. Null for others: what slides over the wall of
-// a drum leaves its present face within the step.
-static const SolverBody* FindCarrier(const Vector3f& place, const BodyPair& bodies, float smallStep) {
+// The heavier body, if it takes the lighter one round with it like a drum. Null for others: what slides over
+// the wall of a drum leaves its present face within the step.
+static const SolverBody* FindDrum(const Vector3f& place, const BodyPair& bodies, float smallStep) {
     const bool isFirst = bodies.first->inverseMass < bodies.second->inverseMass;
-    const SolverBody &carrier = isFirst ? *bodies.first : *bodies.second,
+    const SolverBody &drum = isFirst ? *bodies.first : *bodies.second,
                      &load = isFirst ? *bodies.second : *bodies.first;
-    const Vector3f spin = carrier.GetAngularVelocity();
-    const Vector3f turning = Vector3f::Cross(spin, place - carrier.pose.position);
-    // In metres. Within a small step, a point of the carrier leaves its straight way by no more than this.
+    const Vector3f spin = drum.GetAngularVelocity();
+    const Vector3f turning = Vector3f::Cross(spin, place - drum.pose.position);
+    // In metres. Within a small step, a point of the drum leaves its straight way by no more than this.
     constexpr float kSmallestBend = 0.0001f;
     const bool isFast = Magnitude(spin) * Magnitude(turning) * smallStep * smallStep / 2 > kSmallestBend;
-    const Vector3f slip = load.GetVelocity() - carrier.GetVelocity() - turning;
-    return isFast && Magnitude(slip) < Magnitude(turning) / 2 ? &carrier : nullptr;
+    const Vector3f slip = load.GetVelocity() - drum.GetVelocity() - turning;
+    return isFast && Magnitude(slip) < Magnitude(turning) / 2 ? &drum : nullptr;
 }
 
 // What can break sinks in slowly. If it fell through the allowed penetration, a wall of joined bricks would
@@ -128,9 +128,9 @@ void ContactSolver::Add(btPersistentManifold& manifold, const BodyPair& bodies) 
     }
     patch.entrySpeed = GetEntrySpeed(patch.normals[0], bodies);
     UpdateMasses(patch);
-    patch.carrier = FindCarrier(FromBullet(manifold.getContactPoint(0).getPositionWorldOnB()), bodies,
-                                m_Settings.smallStep);
-    if (patch.carrier) TurnWithCarrier(patch, m_Settings.smallStep / 2);
+    patch.drum =
+        FindDrum(FromBullet(manifold.getContactPoint(0).getPositionWorldOnB()), bodies, m_Settings.smallStep);
+    if (patch.drum) TurnWithDrum(patch, m_Settings.smallStep / 2);
 }
 
 void ContactSolver::UpdateMasses(Patch& patch) {
@@ -163,10 +163,10 @@ void ContactSolver::UpdateResponses(Patch& patch) {
 
 // Turns the directions to those of the coming small step's middle. Along older ones, what a fast drum takes
 // round would sink into its wall.
-void ContactSolver::TurnWithCarrier(Patch& patch, float time) const {
+void ContactSolver::TurnWithDrum(Patch& patch, float time) const {
     const auto& [first, second] = patch.bodies;
-    const bool isFirst = patch.carrier == first;
-    const Vector3f turn = patch.carrier->GetAngularVelocity() * time;
+    const bool isFirst = patch.drum == first;
+    const Vector3f turn = patch.drum->GetAngularVelocity() * time;
     const Quaternionf rotation = AxisAngleToQuaternionSafe(turn, Magnitude(turn));
     const auto rotate = [&](Float4 v) { return QuaternionRotateVector(rotation, ToVector3(v)); };
     const Vector3f between = second->pose.position - first->pose.position +
@@ -177,11 +177,10 @@ void ContactSolver::TurnWithCarrier(Patch& patch, float time) const {
         if (GetMeeting(*point.source) > 0 && patch.gaps[i] > 0 && patch.impulses[i] == 0) continue;
         for (ImpulseLine* line : {&patch.normals[i], &point.tangents[0], &point.tangents[1]}) {
             const Vector3f linear = rotate(line->PairLine::GetLinear());
-            // The load keeps its lever, and pushes the carrier where that leads.
+            // The load keeps its lever, and pushes the drum where that leads.
             const Vector3f ofLoad = rotate(isFirst ? line->GetSecondAngular() : line->GetFirstAngular()),
-                           ofCarrier = Vector3f::Cross(linear, between) - ofLoad;
-            *line = ImpulseLine({linear, isFirst ? ofCarrier : ofLoad, isFirst ? ofLoad : ofCarrier},
-                                patch.bodies);
+                           ofDrum = Vector3f::Cross(linear, between) - ofLoad;
+            *line = ImpulseLine({linear, isFirst ? ofDrum : ofLoad, isFirst ? ofLoad : ofDrum}, patch.bodies);
         }
     }
     if (!patch.group) UpdateMasses(patch);
@@ -413,7 +412,7 @@ void ContactSolver::OnMoved() {
 
 void ContactSolver::FinishSmallStep() {
     for (Patch& patch : m_Patches) {
-        if (patch.carrier) TurnWithCarrier(patch, m_Settings.smallStep);
+        if (patch.drum) TurnWithDrum(patch, m_Settings.smallStep);
         patch.totalImpulses += patch.impulses;
         for (size_t i = 0; i < patch.count; ++i) {
             // The impulse of an impact says nothing about the next small step.

@@ -86,7 +86,7 @@ class ContactSolver {
         // In metres per second; see GetEntrySpeed.
         float entrySpeed = 0;
         // The body that takes the other one round with it, so fast that the contact has to turn too.
-        const SolverBody* carrier = nullptr;
+        const SolverBody* drum = nullptr;
         // Set if one of the bodies is light and carries others; see ConstraintGroup::IsLight.
         ConstraintGroup* group = nullptr;
         // The count of changes when the contacts were last solved.
@@ -116,7 +116,7 @@ class ContactSolver {
     static void UpdateMasses(Patch& patch);
     static void UpdateResponses(Patch& patch);
     bool MayMeetTurned(const Patch& patch) const;
-    void TurnWithCarrier(Patch& patch, float time) const;
+    void TurnWithDrum(Patch& patch, float time) const;
     // The wanted normal velocities.
     Float4 GetTargets(const Patch& patch, SolverPass pass, Float4 velocities) const;
     Float4 GetSoftnesses(const Patch& patch, SolverPass pass) const;
