@@ -35,7 +35,8 @@ static const PhysicsKit::Actor* FindOwner(const PhysicsKit::Shape& shape) {
 // The next body or character above an actor. The body beside a character is a part of him.
 static const PhysicsKit::Actor* FindParent(const PhysicsKit::Actor& actor) {
     const Rigidbody* body = actor.GetRigidbody();
-    // What has no body can only be below a character.
+    // What has no body of its own is a character, or a collider that no body is above. So only if there are
+    // characters can it be below anybody.
     if (!body && !CharacterController::IsAnyActive()) return nullptr;
     const Component& owner =
         body ? static_cast<const Component&>(*body) : *actor.GetShapes()[0]->GetCollider();

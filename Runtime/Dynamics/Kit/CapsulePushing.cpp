@@ -56,11 +56,12 @@ void CapsuleController::GiveWay(const Shape& pusher, const Vector3f& moved) {
     if (std::max(Magnitude(way), Magnitude(moved)) > jump ||
         !GetScene()->Sweep(*GetShape(), start, way, isPusher, hit))
         return;
-    // What comes down pushes by overlaps, and so do doors that are parts of something larger and move by
-    // themselves. Who is pushed as by a door touches it from then on.
+    // LeaveOverlaps deals with what comes from above, and with what overlapped the capsule before it moved,
+    // as doors do that are parts of something larger and move by themselves. Who is pushed here touches the
+    // pusher from then on, and does not overlap it.
     const bool wasOverlapping = Magnitude(GetWayOut(pusher, start)) > kGap;
     if (wasOverlapping || hit.normal.y < -kSteepNormalY) return;
-    const ShapeFilter standsInTheWay = [&](const Shape& shape) {
+    const ShapeFilter standsStill = [&](const Shape& shape) {
         return shape.GetActor().StandsStill() && IsObstacle(shape);
     };
     // What slides along the obstacle is not taken along. A lift may rise past the capsule's middle before the
@@ -69,7 +70,7 @@ void CapsuleController::GiveWay(const Shape& pusher, const Vector3f& moved) {
     const Vector3f aside = isLift ? Vector3f::yAxis : NormalizeVector3fSafe({hit.normal.x, 0, hit.normal.z});
     const float distance = std::max(Dot(-way, aside) * (1 - hit.fraction), 0.0f);
     CapsuleWalk walk = StartWalk(GetPosition() + m_Push);
-    StepAside(walk, aside * distance, standsInTheWay);
+    StepAside(walk, aside * distance, standsStill);
     m_Push = walk.position - GetPosition();
 }
 
@@ -123,13 +124,13 @@ Vector3f CapsuleController::LeaveOverlaps() {
     for (const Shape* mover : movers) GiveWay(*mover);
     CapsuleWalk walk = StartWalk(GetPosition() + m_Push);
     // What the capsule is in does not stop it on its way out, nor do other characters: they leave it in turn.
-    const ShapeFilter standsInTheWay = [&](const Shape& shape) {
+    const ShapeFilter isOutside = [&](const Shape& shape) {
         return pushes(shape) && !isCharacter(shape) && GetWayOut(shape, walk.position) == Vector3f::zero;
     };
     for (int i = 0; i < kMaxPushes; ++i) {
         const Vector3f push = GetScene()->GetWayOut(*GetShape(), walk.position, pushes);
         if (push == Vector3f::zero) break;
-        StepAside(walk, push, standsInTheWay);
+        StepAside(walk, push, isOutside);
         isPushed = true;
     }
     // For the next step, what the capsule has left did not overlap it before.

@@ -20,9 +20,10 @@ namespace PhysicsKit {
 constexpr float kFewestSmallSteps = 4;
 // In seconds: 1/30 s has six. In longer ones stacks sway for ever, and slim towers fall.
 constexpr float kLongestSmallStep = 0.0056f;
-// In metres per second. While contacts change the velocity of a connected body by more than this, joints take
-// turns with them. Else impacts would tear the joints, and press a weight into a light seesaw. Wheels give
-// way and need it only after harder impacts, or a loose slab would throw a car.
+// In metres per second. While contacts change the velocity of a connected body by more than this, joints and
+// wheels take turns with them. Lower values cost time, for each turn solves all joints anew. Higher ones end
+// the turns too early: then a wall flings the carts of a train, a weight is pressed into a light seesaw, and
+// a car is thrown by the loose slab that lifts it. Wheels give way, and do with fewer turns than joints.
 constexpr float kHardChangeForJoints = 0.2f, kHardChangeForWheels = 0.5f;
 constexpr int kMostMovingRounds = 3, kMostRelaxingRounds = 16, kMostHoldingRounds = 4;
 // In metres per second. Where something is squeezed, a small step begins with impulses that give the whole
