@@ -45,6 +45,7 @@ struct Encounter {
 
 // Finds the whole contact of two solids anew in each step: the faces or edges that look at each other, one
 // clipped against the other. Solids that are apart are first moved on to where they will touch.
+// ARCHITECTURE.md lists all rules for contacts, from here to the solver.
 class ContactFinder {
  public:
     std::vector<Contact> contacts;

@@ -2,8 +2,9 @@
 
 namespace PhysicsKit {
 
-// By these lengths, in metres, contacts tell what touches. Only kContactReach may be changed alone: it
-// decides how early a contact is known, the others which one it is.
+// By these lengths, in metres, contacts tell what touches. Two may be changed alone: kContactReach decides
+// how early a contact is known, and kFlushTolerance how high a kerb must be to stop a crate. The others
+// decide together which contact it is.
 
 // Solids that are less far apart touch. The direction of a much shorter way would be lost in rounding.
 constexpr float kTouching = 0.0005f;
