@@ -419,24 +419,36 @@ TEST_F(CharacterTest, StandsOnASlopeThatRises) {
 }
 
 TEST_F(CharacterTest, IsSweptAlongByABarThatTurnsUnlessItWaits) {
-    const auto getPose = [](int step) {
-        const float angle = 0.1f * static_cast<float>(8 - step);
+    const auto getPose = [](float angle) {
         return Pose{{0, 1.1f, 0}, QuaternionFromAxisAngle(Vector3f::yAxis, angle)};
     };
-    for (const bool isWaiting : {false, true}) {
+    const struct {
+        const char* name;
+        bool isNew, isMoved;
+        float turnInStep;
+    } cases[] = {{"waits", false, false, 0.1f},
+                 {"has just been made", true, false, 0.1f},
+                 {"is moved after each step", false, true, 0.1f},
+                 {"is moved after each step, by a fast bar", false, true, 0.3f}};
+    for (const auto& [name, isNew, isMoved, turnInStep] : cases) {
         Body& bar = AddBody(BoxGeometry{{5, 1, 0.1f}}, {});
         bar.SetKinematic(true);
-        bar.SetPose(getPose(0));
+        bar.SetPose(getPose(1.05f));
         Make({3, 0.01f, 0});
-        Walk({0, 0, 0}, 0.1f);
-        for (int frame = 0; isWaiting && frame < 2; ++frame) scene.BeginFrame(kFrame);
-        for (int step = 1; step <= 16; ++step) {
-            bar.MoveTo(getPose(step));
+        for (int frame = 0; !isNew && frame < 2; ++frame) {
             scene.Simulate(0.02f);
-            if (!isWaiting && step % 2 == 0) Walk({0, 0, 0}, 0.04f, 0.04f);
+            scene.BeginFrame(0.02f);
+        }
+        for (float angle = 1.05f; angle > -0.9f; angle -= turnInStep) {
+            bar.MoveTo(getPose(angle));
+            scene.Simulate(0.02f);
+            if (!isMoved) continue;
+            Move({0, 0, 0});
+            // In quick frames, no step takes place.
+            for (int frame = 0; frame < 4; ++frame) scene.BeginFrame(0.005f);
         }
         Walk({0, 0, 0}, 0.04f, 0.04f);
-        EXPECT_EQ(GetFeet().z > 2, !isWaiting) << GetFeet().z;
+        EXPECT_EQ(GetFeet().z > 2, isNew || isMoved) << name << ": " << GetFeet().z;
         bar.LeaveScene();
     }
 }

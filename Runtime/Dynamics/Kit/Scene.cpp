@@ -273,8 +273,11 @@ void Scene::RemoveLink(btTypedConstraint& link) {
 void Scene::AddActor(Actor& actor) {
     m_Actors.Append(actor.m_SceneNode);
     if (Body* body = dynamic_cast<Body*>(&actor)) m_Bodies.Append(body->m_BodyNode);
-    if (auto* character = dynamic_cast<CapsuleController*>(&actor))
+    if (auto* character = dynamic_cast<CapsuleController*>(&actor)) {
         m_Characters.Append(character->m_CharacterNode);
+        // Doors push new characters, too.
+        character->m_FrameOfMove = m_FrameCount;
+    }
     for (const std::unique_ptr<Shape>& shape : actor.GetShapes()) RegisterShape(*shape);
 }
 

@@ -98,9 +98,10 @@ class Scene {
     // frame carry these along.
     void BeginFrame(float length) {
         m_FrameLength = length;
-        // Scripts need not move anybody in a pause.
-        if (length > 0) ++m_FrameCount;
+        if (m_StepCount != m_StepsBeforeFrame) ++m_FrameCount;
+        m_StepsBeforeFrame = m_StepCount;
     }
+    // Leaves out the frames of a pause, and all but one of those between two steps.
     uint32_t GetFrameCount() const { return m_FrameCount; }
     // In metres. What a script has moved further within a frame has jumped: it was put elsewhere.
     float GetJumpInFrame() const;
@@ -179,7 +180,7 @@ class Scene {
     std::vector<JointBreak> m_BrokenJoints;
     Vector3f m_Gravity;
     float m_FrameLength = 0;
-    uint32_t m_FrameCount = 0, m_StepCount = 0;
+    uint32_t m_FrameCount = 0, m_StepCount = 0, m_StepsBeforeFrame = 0;
 };
 
 }  // namespace PhysicsKit
