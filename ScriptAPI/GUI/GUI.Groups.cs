@@ -66,8 +66,10 @@ namespace OrvelEngine {
             ScrollViewState state = id == GUIUtility.NoControl
                 ? new ScrollViewState()
                 : (ScrollViewState)GUIUtility.ControlState(typeof(ScrollViewState), id);
+            // The list of the next page may get the id of the last one, but has a place of its own.
+            bool isSameList = scrollPosition == state.givenPosition || scrollPosition == state.returnedPosition;
             state.givenPosition = scrollPosition;
-            if (state.applyPending)
+            if (state.applyPending && isSameList)
                 scrollPosition = state.scrollOffset;
             state.applyPending = false;
 
@@ -118,7 +120,7 @@ namespace OrvelEngine {
 
             GUIClip.Push(clip, new Vector2(Mathf.Round(-scrollPosition.x - viewRect.x),
                                            Mathf.Round(-scrollPosition.y - viewRect.y)));
-            return scrollPosition;
+            return state.returnedPosition = scrollPosition;
         }
 
         // A hidden scrollbar still allocates its ids, so that later controls keep theirs. Returns the scroll
@@ -136,9 +138,7 @@ namespace OrvelEngine {
             if (state.scrollTargetPending) {
                 ScrollToTarget(state);
                 state.scrollTargetPending = false;
-                // Once the caller has this offset, there is nothing to hand back: the next call may come from the
-                // list of another page.
-                state.applyPending = state.scrollOffset != state.givenPosition;
+                state.applyPending = true;
             }
             GUIClip.Pop(Event.current, Event.current.type);
 

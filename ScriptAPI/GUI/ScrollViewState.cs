@@ -4,8 +4,8 @@ namespace OrvelEngine {
         public Rect outerRect;
         /// <summary>The part of the content that fits beside the scrollbars, before scrolling.</summary>
         public Rect visibleRect;
-        /// <summary>What the caller has passed.</summary>
-        public Vector2 givenPosition;
+        /// <summary>What the caller has passed to the last call, and what it got.</summary>
+        public Vector2 givenPosition, returnedPosition;
         public Vector2 scrollOffset;
         /// <summary>
         /// The view changed the offset itself, which overrides the caller's in the next call.

@@ -264,24 +264,40 @@ static class GUIControlTest {
     }
 
     public static void ScrollRequestsEndWithTheirPage() {
+        var bar = new GUIStyle { fixedWidth = 15, fixedHeight = 15 };
+        var target = new Rect(0, 280, 50, 20);
         int page = 0;
         var scroll = new Vector2[2];
         Action gui = () => {
-            scroll[page] = GUI.BeginScrollView(new Rect(0, 0, 100, 100), scroll[page], new Rect(0, 0, 50, 500));
-            if (page == 0)
-                GUI.ScrollTo(new Rect(0, 280, 50, 20));
+            scroll[page] =
+                GUI.BeginScrollView(new Rect(0, 0, 100, 100), scroll[page], new Rect(0, 0, 50, 500), bar, bar);
+            // As with automatic layout, which knows no places in the layout event.
+            if (page == 0 && Event.current.type != EventType.Layout)
+                GUI.ScrollTo(target);
             GUI.EndScrollView();
         };
         // Where the script has scrolled to itself, and where the request lets it stay.
-        foreach (var c in new[] { new[] { 0, 200 }, new[] { 250, 250 }, new[] { 190, 200 } }) {
+        foreach (var c in new[] { new[] { 0, 215 }, new[] { 250, 250 }, new[] { 190, 215 } }) {
             scroll[0].y = c[0];
             for (int frame = 0; frame < 2; ++frame)
                 GUIStage.Repaint(gui);
             Check.Near(c[1], scroll[0].y, "the position after " + c[0]);
         }
-        page = 1;
+        GUIStage.Press(92, 2, gui);
         GUIStage.Repaint(gui);
-        Check.Equal(Vector2.zero, scroll[1], "the position of the next page's list");
+        Check.Near(215, scroll[0].y, "the position while the scrollbar is touched");
+        GUIStage.Release(92, 2, gui);
+
+        // The last line is asked for a little beyond the end, as if there were a horizontal scrollbar.
+        foreach (int line in new[] { 280, 480 }) {
+            target.y = line;
+            page = 0;
+            for (int frame = 0; frame < 3; ++frame)
+                GUIStage.Repaint(gui);
+            page = 1;
+            GUIStage.Repaint(gui);
+            Check.Equal(Vector2.zero, scroll[1], "the position of the next page's list after line " + line);
+        }
     }
 
     public static void ScrollRequestsHoldForScriptsThatKeepNoPosition() {
