@@ -128,8 +128,8 @@ void EmulateMouse(std::span<const TouchRecord> fingers) {
     const bool areAllNew = !fingers.empty() && std::ranges::all_of(fingers, [](const TouchRecord& finger) {
         return finger.phase == Platform::TouchPhase::kBegan;
     });
-    // The taps that a slow frame holds came one after the other.
-    if (areAllNew && fingers.size() > 1 && WasTap(fingers.front().fingerId)) {
+    // A slow frame may hold touches that came one after the other.
+    if (areAllNew && fingers.size() > 1 && CameAlone(fingers[1].fingerId)) {
         EmulateMouse(fingers.first(1));
         EmulateMouse(fingers.subspan(1));
         return;

@@ -21,6 +21,7 @@ struct TouchSlot {
     uint32_t frame = 0;         // of the last update
     double timestamp = 0;       // of the last event, in seconds; a float loses milliseconds within hours
     bool isTap = false;         // Platform::Touch::isTap
+    bool cameAlone = false;     // while no other finger was down
     // If a touch begins and ends in one frame, its end is kept here for the next frame.
     TouchPhase pendingPhase = TouchPhase::kBegan;
 
@@ -28,6 +29,7 @@ struct TouchSlot {
         return phase == TouchPhase::kEnded || phase == TouchPhase::kCanceled;
     }
     bool IsLive() const { return touch != kNoTouch && !IsEnd(record.phase); }
+    bool IsDown() const { return IsLive() && !IsEnd(pendingPhase); }
 
     void StartFrame(TouchPhase phase) {
         record.tapCount = 0;
@@ -81,6 +83,8 @@ TouchSlot* FindSlot(const Platform::Touch& touch) {
 void UpdatePhase(TouchSlot& slot, const Platform::Touch& touch) {
     const TouchPhase phase = touch.phase;
     if (phase == TouchPhase::kBegan) {
+        slot.cameAlone = std::ranges::none_of(
+            s_Slots, [&](const TouchSlot& other) { return &other != &slot && other.IsDown(); });
         slot.timestamp = touch.timestamp;
         slot.StartFrame(phase);
     } else if (slot.frame < s_Frame) {
@@ -110,7 +114,7 @@ void UpdateSlot(TouchSlot& slot, const Platform::Touch& touch) {
 // Cancels touches that the system has dropped without reporting their end.
 void CancelStaleTouches(std::span<const Platform::Touch> all) {
     for (TouchSlot& slot : s_Slots) {
-        if (!slot.IsLive() || TouchSlot::IsEnd(slot.pendingPhase)) continue;
+        if (!slot.IsDown()) continue;
         const auto isThisTouch = [&slot](const Platform::Touch& touch) { return touch.id == slot.touch; };
         if (std::any_of(all.begin(), all.end(), isThisTouch)) continue;
         slot.record.phase = TouchPhase::kCanceled;
@@ -194,7 +198,10 @@ bool IsTouchCanceled(int32_t fingerId) {
 }
 bool WasTap(int32_t fingerId) {
     const TouchSlot& slot = s_Slots.at(static_cast<size_t>(fingerId));
-    return slot.isTap && (slot.record.phase == TouchPhase::kEnded || slot.pendingPhase == TouchPhase::kEnded);
+    return slot.record.phase == TouchPhase::kEnded && slot.isTap;
+}
+bool CameAlone(int32_t fingerId) {
+    return s_Slots.at(static_cast<size_t>(fingerId)).cameAlone;
 }
 
 int32_t GetAccelerationEventCount() {

@@ -37,9 +37,10 @@ int32_t GetTouchCount();
 bool GetTouch(int32_t index, TouchRecord& record);
 // Whether the system took the finger's last touch away, for a call or an alarm.
 bool IsTouchCanceled(int32_t fingerId);
-// Whether the finger was lifted soon after it came down, and in the same place. True at once if both happened
-// in this frame, though scripts see the finger until the next one.
+// Whether the finger was lifted soon after it came down, and in the same place.
 bool WasTap(int32_t fingerId);
+// Whether the finger came down while no other was there, even if one had been lifted only in the same frame.
+bool CameAlone(int32_t fingerId);
 int32_t GetAccelerationEventCount();
 const AccelerationEvent& GetAccelerationEvent(int32_t index);
 const Vector3f& GetAcceleration();

@@ -197,7 +197,12 @@ TEST(SlowFrames, HoldWholeTapsAndSwipes) {
                                  "25 touch 2 began 60 20\n"
                                  "25 touch 1 ended 20 20\n"
                                  "25 touch 2 ended 100 20\n"
-                                 "30 quit\n");
+                                 // Nor does a tap with two fingers, whatever is below them.
+                                 "28 touch 1 began 20 20\n"
+                                 "28 touch 2 began 235 26\n"
+                                 "28 touch 1 ended 20 20\n"
+                                 "28 touch 2 ended 235 26\n"
+                                 "32 quit\n");
     std::vector<std::string> expected = kMeasures;
     expected.insert(expected.end(), {"pressed", "pressed", "sound True", "volume 4", "volume 7"});
     EXPECT_EQ(game.GetJournal(), expected) << game.GetOutput();
