@@ -131,9 +131,10 @@ namespace OrvelEngine {
         public static void SetSendingEnabled(NetworkPlayer player, int group, bool enabled) =>
             Internal_SetSendingSpecific(player, group, enabled);
         /// <summary>
-        /// While disabled, all that the player sends in the group is ignored. Reliable states tell only what has
-        /// changed, so what they told meanwhile stays unknown. To hide a group for a while, let its sender disable it
-        /// by SetSendingEnabled, which makes up for the missed states afterwards.
+        /// While disabled, the player's remote calls, states and new objects in the group are ignored, but not
+        /// Network.Destroy. Reliable states tell only what has changed, so what they told meanwhile stays unknown. To
+        /// hide a group for a while, let its sender disable it by SetSendingEnabled, which makes up for the missed
+        /// states afterwards.
         /// </summary>
         public static void SetReceivingEnabled(NetworkPlayer player, int group, bool enabled) =>
             INTERNAL_CALL_SetReceivingEnabled(player, group, enabled);
