@@ -168,7 +168,7 @@ Scene::World& Scene::GetCurrentWorld() const {
 
 float Scene::GetJumpInFrame() const {
     constexpr float kHighestSpeed = 60;  // in metres per second
-    // In seconds. Shorter frames allow no shorter moves.
+    // In seconds. In a shorter frame, a jump is no shorter.
     constexpr float kTypicalFrame = 1.0f / 30;
     return kHighestSpeed * std::max(m_FrameLength, kTypicalFrame);
 }

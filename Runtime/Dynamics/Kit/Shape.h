@@ -95,7 +95,7 @@ class Shape {
     const Vector3f& GetCenter() const { return m_Center; }
     float GetInnerRadius() const { return m_InnerRadius; }
 
-    // The greatest depth in something static since the depth was last taken. Several threads may note depths.
+    // The greatest depth in something fixed since the depth was last taken. Several threads may note depths.
     void NoteGroundContact(float depth) {
         for (float deepest = m_DepthInGround; depth > deepest;)
             if (m_DepthInGround.compare_exchange_weak(deepest, depth)) break;

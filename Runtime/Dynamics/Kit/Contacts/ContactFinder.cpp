@@ -121,8 +121,8 @@ bool ContactFinder::TryFace(const PlacedSolid& first, const PlacedSolid& second,
         const bool isWide = distance > -kResting && face->GetInset(middle) > std::max(-distance, kSamePlace);
         if (deepest < distance + kSamePlace && (isWide || HasTouched(normal, second.GetExtent(normal))))
             return true;
-        // Scripts make things right where a ray has hit, be it on a seam between slabs, whose sides are
-        // hidden.
+        // Scripts make things right where a ray has hit, be it between two slabs of a mesh, whose sides are
+        // hidden there.
         const btVector3 center = first.GetCenter();
         if (face->HasOnIt(center) && FindContinuing(center, normal).empty()) return true;
     }

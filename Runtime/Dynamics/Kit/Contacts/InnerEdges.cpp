@@ -121,7 +121,7 @@ static bool AreOnOneSide(const Cover& cover, const Touch& touch) {
            (cover.ground == touch.ground && cover.ground->convex);
 }
 
-// Whether the body lies behind the face of a block where it touches the ground: a plank that leans on a low
+// Whether the body lies behind the face of a block where it touches the ground: a log that leans on a low
 // step, or a hook over a wall.
 static bool ReachesBehind(const Cover& cover, const Touch& touch) {
     const btScalar depth = std::max(-cover.contact.distance, btScalar(0));
@@ -207,10 +207,10 @@ static std::vector<Cover> FindCovers(const std::vector<Touch>& touches) {
     std::vector<Cover> covers;
     for (const Touch* touch : byDepth) {
         if (covers.size() == kMost) break;
-        const auto hasPlace = [&](const Cover& cover) {
+        const auto replacesIt = [&](const Cover& cover) {
             return AreOnOneSide(cover, *touch) || EndsBehind(cover, *touch);
         };
-        if (std::ranges::none_of(covers, hasPlace)) covers.emplace_back(*touch);
+        if (std::ranges::none_of(covers, replacesIt)) covers.emplace_back(*touch);
     }
     return covers;
 }

@@ -19,7 +19,7 @@ struct PairContacts {
 
         const btCollisionObject* object;
         Shape* shape;
-        // Null for a mesh or terrain.
+        // Null for what touches by its triangles: a mesh or terrain.
         const Solid* convex;
         btTransform pose;
     };

@@ -158,7 +158,7 @@ void ContactFinder::AddMesh(const PlacedSolid& solid, const btConcaveShape& mesh
         }
         nameTriangle(i, before);
     }
-    // From each, the mesh rises towards those that are nearer to the solid.
+    // The neighbours of a seam are nearer to the solid, and their directions have to be known first.
     std::ranges::sort(seams, {}, &Seam::distance);
     for (const Seam& seam : seams) {
         const size_t before = contacts.size();

@@ -59,7 +59,7 @@ static void LimitAngularVelocity(SolverBody& body) {
     if (speed > body.maxAngularVelocity) body.angularVelocity *= body.maxAngularVelocity / speed;
 }
 
-// Static objects share the immovable world. Dynamic bodies remember their index until Bullet begins the next
+// Fixed objects share the immovable world. Dynamic bodies remember their index until Bullet begins the next
 // step; kinematic ones can't, for they may belong to several islands.
 void ConstraintSolver::AddBody(const btCollisionObject& object, float deltaTime) {
     auto* rigid = const_cast<btRigidBody*>(btRigidBody::upcast(&object));

@@ -19,7 +19,7 @@ namespace PhysicsKit {
 class CapsuleController;
 
 // Awake bodies that touch or are connected, and what acts between them. Only bodies that nothing moves,
-// static or kinematic ones, may also belong to other islands.
+// fixed or kinematic ones, may also belong to other islands.
 struct Island {
     std::vector<btCollisionObject*> bodies;
     std::span<btPersistentManifold*> manifolds;
@@ -51,7 +51,7 @@ class ConstraintSolver {
     void StoreBodies();
 
     SolverBody m_World;
-    // Whether the island touches something static or is joined to it.
+    // Whether the island touches something fixed or is joined to it.
     bool m_MeetsWorld = false;
     std::vector<SolverBody> m_Bodies;
     // The indices of the kinematic ones.
