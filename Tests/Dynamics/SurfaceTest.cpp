@@ -189,7 +189,7 @@ TEST_F(SurfaceTest, AFlatMeshActsAsOneSurface) {
     }
 }
 
-TEST_F(SurfaceTest, WhatLandsFastOnAMeshMeetsNoInnerEdge) {
+TEST_F(SurfaceTest, WhatLandsFastOnAMeshMeetsNoSeam) {
     scene.defaultSurface = {};
     scene.SetGravity({});
     AddFixed(MakeGrid(60, 1.33f));
@@ -296,7 +296,7 @@ TEST_F(SurfaceTest, FlushSlabsActAsOneSurface) {
         }
         ball.LeaveScene();
     }
-    // A kerb, however low, still stops what has corners.
+    // A kerb of a few millimetres still stops what has corners.
     AddFixed(BoxGeometry{{1, 0.5f, 4}}, {{10, -0.47f, 0}});
     Body& crate = AddBody(cube, {5, 0.5f, 0});
     crate.SetVelocity({2, 0, 0});
@@ -556,6 +556,10 @@ TEST_F(SurfaceTest, PlanksThatLieOnSeveralBlocksSinkIntoNone) {
                 ASSERT_GT(plank.GetPose().TransformPoint({end, -0.03f, 0}).y, -0.04f) << lane;
         }
     }
+    Body& log = AddBody(CapsuleGeometry{0.05f, 1.6f}, {});
+    log.SetPose({{-0.3f, 0.3f, 11}, QuaternionFromAxisAngle(Vector3f::zAxis, kPI / 2 + 0.05f)});
+    Simulate(3);
+    for (const float end : {-0.8f, 0.8f}) EXPECT_GT(log.GetPose().TransformPoint({0, end, 0}).y, 0.035f);
 }
 
 TEST_F(SurfaceTest, CratesRestOnBlocksOfDifferentHeight) {
