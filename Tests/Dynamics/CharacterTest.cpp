@@ -424,31 +424,34 @@ TEST_F(CharacterTest, IsSweptAlongByABarThatTurnsUnlessItWaits) {
     };
     const struct {
         const char* name;
-        bool isNew, isMoved;
+        bool isNew;
+        int stepsPerMove;
         float turnInStep;
-    } cases[] = {{"waits", false, false, 0.1f},
-                 {"has just been made", true, false, 0.1f},
-                 {"is moved after each step", false, true, 0.1f},
-                 {"is moved after each step, by a fast bar", false, true, 0.3f}};
-    for (const auto& [name, isNew, isMoved, turnInStep] : cases) {
+    } cases[] = {{"waits", false, 0, 0.1f},
+                 {"has just been made", true, 0, 0.1f},
+                 {"is moved after each step", false, 1, 0.1f},
+                 {"is moved after each step, by a fast bar", false, 1, 0.3f},
+                 {"takes turns with others", false, 3, 0.1f}};
+    for (const auto& [name, isNew, stepsPerMove, turnInStep] : cases) {
         Body& bar = AddBody(BoxGeometry{{5, 1, 0.1f}}, {});
         bar.SetKinematic(true);
         bar.SetPose(getPose(1.05f));
         Make({3, 0.01f, 0});
-        for (int frame = 0; !isNew && frame < 2; ++frame) {
+        for (int frame = 0; !isNew && frame < 4; ++frame) {
             scene.Simulate(0.02f);
             scene.BeginFrame(0.02f);
         }
+        int step = 0;
         for (float angle = 1.05f; angle > -0.9f; angle -= turnInStep) {
             bar.MoveTo(getPose(angle));
             scene.Simulate(0.02f);
-            if (!isMoved) continue;
-            Move({0, 0, 0});
+            if (stepsPerMove == 0) continue;
+            if (step++ % stepsPerMove == 0) Move({0, 0, 0});
             // In quick frames, no step takes place.
             for (int frame = 0; frame < 4; ++frame) scene.BeginFrame(0.005f);
         }
         Walk({0, 0, 0}, 0.04f, 0.04f);
-        EXPECT_EQ(GetFeet().z > 2, isNew || isMoved) << name << ": " << GetFeet().z;
+        EXPECT_EQ(GetFeet().z > 2, isNew || stepsPerMove > 0) << name << ": " << GetFeet().z;
         bar.LeaveScene();
     }
 }

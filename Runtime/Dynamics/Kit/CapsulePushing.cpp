@@ -31,9 +31,11 @@ Vector3f CapsuleController::GetWayOut(const Shape& obstacle, const Vector3f& pos
     return GetScene()->GetWayOut(*GetShape(), position, isObstacle);
 }
 
-// Who has not been moved for a whole frame waits, and is pushed by nothing.
+// Whether no script moves the capsule, so that nothing pushes it. A crowd may take turns: each is then moved
+// only once in a few frames.
 bool CapsuleController::IsWaiting() const {
-    return GetScene()->GetFrameCount() > m_FrameOfMove + 1;
+    constexpr uint32_t kMostFramesPerMove = 4;
+    return GetScene()->GetFrameCount() >= m_FrameOfMove + kMostFramesPerMove;
 }
 
 void CapsuleController::GiveWay(const Shape& pusher) {
