@@ -446,6 +446,33 @@ TEST_F(SurfaceTest, CratesSlideOffARampWithoutBeingThrown) {
     }
 }
 
+// The foot of the ramp lies flush with a floor of tiles, which goes on below the ramp.
+TEST_F(SurfaceTest, CratesSlideOntoRampsFromEverySide) {
+    scene.defaultSurface = {};
+    constexpr float kSpeed = 4;
+    for (float x = -5; x < 6; x += 2)
+        for (float z = -5; z < 6; z += 2) AddFixed(BoxGeometry{{1, 0.5f, 1}}, {{x, -0.5f, z}});
+    for (const float slope : {0.35f, 0.6f}) {
+        const Quaternionf tilt = QuaternionFromAxisAngle(Vector3f::xAxis, -slope);
+        const Vector3f middle = QuaternionRotateVector(tilt, {0, -0.5f, 5});
+        Actor& ramp = AddFixed(BoxGeometry{{9, 0.5f, 5}}, {middle, tilt});
+        for (const float turn : {0.0f, 0.9f}) {
+            const Quaternionf heading = QuaternionFromAxisAngle(Vector3f::yAxis, turn);
+            const Vector3f way = QuaternionRotateVector(heading, Vector3f::zAxis);
+            Body& crate = AddBody(BoxGeometry{{0.5f, 0.5f, 0.5f}}, {});
+            crate.SetPose({way * -1.5f + Vector3f::yAxis * 0.495f, heading});
+            crate.SetVelocity(way * kSpeed);
+            Simulate(0.5f);
+            // A dull impact takes what points into the ramp. The rest lifts it.
+            const float rise = crate.GetPose().position.y - 0.5f, speed = Magnitude(crate.GetVelocity());
+            EXPECT_GT(std::sqrt(speed * speed + 2 * 9.81f * rise), 0.9f * kSpeed * std::cos(slope))
+                << slope << ", " << turn;
+            crate.LeaveScene();
+        }
+        ramp.LeaveScene();
+    }
+}
+
 // In a mesh of blocks, the ends of walls and the floor meet at right angles.
 TEST_F(SurfaceTest, CratesPassThroughAMeshThatTheyFit) {
     scene.defaultSurface = {};

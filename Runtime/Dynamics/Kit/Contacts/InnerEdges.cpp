@@ -138,14 +138,15 @@ static bool EndsBehind(const Cover& cover, const Touch& touch) {
 }
 
 // Where a slope rises from a surface, lets the body meet the slope, and not the edge at its foot, nor its
-// side, which the body touches as deep as it lies in the surface. A step is above the surface at its foot.
+// side, which the body touches as deep as it lies in the surface. The top of a step lies above the surface.
 static void TurnToSlope(const Cover& cover, Touch& touch) {
     if (!IsBlock(*touch.ground) || AreOnOneSide(cover, touch)) return;
-    const btVector3 &up = cover.plane.normal, &foot = touch.contact.pointOnSecond;
+    const btVector3 &up = cover.plane.normal, &place = touch.contact.pointOnSecond;
     const Plane slope = GetFace(*touch.ground, up);
-    const btScalar height = cover.plane.GetHeight(foot);
-    const bool isAtFoot =
-        height < kFlushTolerance && slope.GetHeight(foot) > std::min(height, btScalar(0)) - kSamePlace;
+    // Beside the slope, a contact may lie above the slope's plane.
+    const btScalar depth = std::max(-slope.GetHeight(place), btScalar(0));
+    const btVector3 edge = place + slope.normal * depth;
+    const bool isAtFoot = depth < kResting && cover.plane.GetHeight(edge) < kFlushTolerance;
     if (isAtFoot && slope.normal.dot(up) > touch.contact.normal.dot(up))
         TurnTo(slope, touch.GetRadius(), touch.contact);
 }
