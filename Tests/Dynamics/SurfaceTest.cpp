@@ -452,7 +452,7 @@ TEST_F(SurfaceTest, CratesSlideOntoRampsFromEverySide) {
     constexpr float kSpeed = 4;
     for (float x = -5; x < 6; x += 2)
         for (float z = -5; z < 6; z += 2) AddFixed(BoxGeometry{{1, 0.5f, 1}}, {{x, -0.5f, z}});
-    for (const float slope : {0.35f, 0.6f}) {
+    for (const float slope : {0.1f, 0.35f, 0.6f}) {
         const Quaternionf tilt = QuaternionFromAxisAngle(Vector3f::xAxis, -slope);
         const Vector3f middle = QuaternionRotateVector(tilt, {0, -0.5f, 5});
         Actor& ramp = AddFixed(BoxGeometry{{9, 0.5f, 5}}, {middle, tilt});
@@ -470,6 +470,30 @@ TEST_F(SurfaceTest, CratesSlideOntoRampsFromEverySide) {
             crate.LeaveScene();
         }
         ramp.LeaveScene();
+    }
+}
+
+// The slabs lie in two rows, and each begins where the last one ends.
+TEST_F(SurfaceTest, CratesAndPlanksSlideOverSlabsThatRiseAndFall) {
+    scene.defaultSurface = {};
+    constexpr float kSlope = 0.05f, kSpeed = 8;
+    Vector3f start{0, 0, -2};
+    for (int i = 0; i < 14; ++i) {
+        const float slope = i < 2 ? 0 : i % 2 ? kSlope : -kSlope;
+        const Quaternionf tilt = QuaternionFromAxisAngle(Vector3f::xAxis, slope);
+        for (const float x : {-2.0f, 2.0f})
+            AddFixed(BoxGeometry{{2, 0.5f, 1}}, {start + QuaternionRotateVector(tilt, {x, -0.5f, 1}), tilt});
+        start += QuaternionRotateVector(tilt, {0, 0, 2});
+    }
+    for (const Vector3f& halfExtents : {Vector3f{0.5f, 0.5f, 0.5f}, {0.15f, 0.05f, 1}, {0.2f, 0.01f, 0.2f}}) {
+        for (const float turn : {0.0f, 0.1f, 0.2f, 0.3f}) {
+            Body& body = AddBody(BoxGeometry{halfExtents}, {});
+            body.SetPose({{0.13f, halfExtents.y, 0}, QuaternionFromAxisAngle(Vector3f::yAxis, turn)});
+            body.SetVelocity({0, 0, kSpeed});
+            Simulate(2);
+            EXPECT_GT(body.GetPose().position.z, 12) << halfExtents.x << ", " << turn;
+            body.LeaveScene();
+        }
     }
 }
 

@@ -113,10 +113,8 @@ static void TurnTo(const Plane& face, btScalar radius, Contact& contact) {
     contact.distance = height - radius;
 }
 
-// Whether contacts belong to one surface, of which no part hides another. What is flat may lie tilted on
-// parts of different height.
-static bool AreOnOneSide(const Cover& cover, const Touch& touch) {
-    const btScalar cosine = touch.GetRadius() > 0 ? kSameNormalCosine : kFaceCosine;
+// Whether contacts belong to one surface, of which no part hides another.
+static bool AreOnOneSide(const Cover& cover, const Touch& touch, btScalar cosine = kSameNormalCosine) {
     return cover.contact.normal.dot(touch.contact.normal) > cosine ||
            (cover.ground == touch.ground && cover.ground->convex);
 }
@@ -190,8 +188,11 @@ static void LeaveByTheTop(const std::vector<GroundPair>& pairs) {
 }
 
 static bool IsHidden(const Touch& touch, const std::vector<Cover>& covers) {
-    return std::ranges::any_of(
-        covers, [&](const Cover& cover) { return !AreOnOneSide(cover, touch) && EndsBehind(cover, touch); });
+    // What is flat may lie tilted on parts of different height.
+    const btScalar cosine = touch.GetRadius() > 0 ? kSameNormalCosine : kFaceCosine;
+    return std::ranges::any_of(covers, [&](const Cover& cover) {
+        return !AreOnOneSide(cover, touch, cosine) && EndsBehind(cover, touch);
+    });
 }
 
 // The surfaces that part the body from others. What it is deep in does so only if it is convex and stands
