@@ -613,6 +613,21 @@ TEST_F(SurfaceTest, PlanksThatLieOnSeveralBlocksSinkIntoNone) {
     for (const float end : {-0.8f, 0.8f}) EXPECT_GT(log.GetPose().TransformPoint({0, end, 0}).y, 0.035f);
 }
 
+// Its arms are beside the wall, far below the top on which it hangs.
+TEST_F(SurfaceTest, AHookOfOneMeshStaysOnAWallOfSeveralBlocks) {
+    for (const float z : {-0.5f, 0.5f}) AddFixed(BoxGeometry{{0.1f, 0.5f, 0.5f}}, {{0, 0.5f, z}});
+    std::vector<Vector3f> parts;
+    for (const float x : {-0.2f, -0.1f, 0.0f, 0.1f, 0.2f}) parts.push_back({x, 0, 0});
+    for (const float x : {-0.2f, 0.2f}) parts.insert(parts.end(), {{x, -0.1f, 0}, {x, -0.2f, 0}});
+    for (const float speed : {1.0f, 3.0f}) {
+        Body& hook = AddBody(MakeMeshBox({0.05f, 0.05f, 0.1f}, parts), {0, 1.06f, 0});
+        hook.SetVelocity({speed, 0, 0});
+        Simulate(2);
+        EXPECT_TRUE(IsNear(hook.GetPose().position, {0.06f, 1.04f, 0}, 0.02f)) << speed;
+        hook.LeaveScene();
+    }
+}
+
 TEST_F(SurfaceTest, CratesRestOnBlocksOfDifferentHeight) {
     constexpr float kBoxes = 0, kMeshes = 10;
     for (int x = -2; x < 3; ++x) {
