@@ -3,7 +3,9 @@
 #include "External/lumishade/Library/IntShader.h"
 #include "External/lumishade/Library/LumishadeLibrary.h"
 #include "External/lumishade/Library/SpecialPasses.h"
+#include "Runtime/BaseClasses/DelayedCallManager.h"
 #include "Runtime/BaseClasses/DestructionScope.h"
+#include "Runtime/BaseClasses/ManagerContext.h"
 #include "Runtime/Graphics/Texture.h"
 #include "Runtime/Serialize/Transfer.h"
 #include "Runtime/Shaders/Material.h"
@@ -63,6 +65,8 @@ void Shader::Withdraw() {
     // Others can be read again from their files.
     const bool wasMadeAtRunTime = GetInstanceID() < 0;
     if (mapper && wasMadeAtRunTime) mapper->ForgetShader(*this);
+    // A delayed destruction must not reach the shader that is read again with the same instance ID.
+    if (PeekManagerBySlot(kDelayedCallManagerSlot)) GetDelayedCallManager().CancelAllCalls(*this);
     m_Users.Clear();
     Super::Withdraw();
 }

@@ -50,6 +50,7 @@ public class Performer : MonoBehaviour
 
     private IEnumerator Start()
     {
+        yield return null;
         yield return new WaitForEndOfFrame();
         report += ", poster " + Read(Screen.width / 4) + ", backdrop " + Read(Screen.width * 3 / 4);
         RenderTexture.active = portrait;
@@ -93,5 +94,7 @@ public class Performer : MonoBehaviour
     {
         Destroy(paper.mainTexture);
         Destroy(Shape.sharedMesh);
+        // Due in the next performance, which has a shader of its own.
+        Destroy(Shader.Find("Cloth"), 0.001f);
     }
 }
