@@ -66,10 +66,8 @@ namespace OrvelEngine {
             ScrollViewState state = id == GUIUtility.NoControl
                 ? new ScrollViewState()
                 : (ScrollViewState)GUIUtility.ControlState(typeof(ScrollViewState), id);
-            // The list of the next page may get the id of the last one, but has a place of its own.
-            bool isSameList = scrollPosition == state.givenPosition || scrollPosition == state.returnedPosition;
             state.givenPosition = scrollPosition;
-            if (state.applyPending && isSameList)
+            if (state.applyPending)
                 scrollPosition = state.scrollOffset;
             state.applyPending = false;
 
@@ -79,6 +77,7 @@ namespace OrvelEngine {
             state.scrollOffset = scrollPosition;
             state.visibleRect = new Rect(viewRect.x, viewRect.y, position.width - barWidth,
                                          position.height - barHeight);
+            state.maxOffset = new Vector2(float.PositiveInfinity, float.PositiveInfinity);
             scrollViewStates.Push(state);
 
             Rect clip = position;
@@ -98,6 +97,8 @@ namespace OrvelEngine {
                     needsHorizontal = true;
                     clip.height -= barHeight;
                 }
+                state.maxOffset = new Vector2(Mathf.Max(viewRect.width - clip.width, 0),
+                                              Mathf.Max(viewRect.height - clip.height, 0));
 
                 if (type == EventType.Repaint && background != null && background != GUIStyle.none)
                     background.Draw(position, GUIUtility.IsTouched(position), false,
@@ -138,7 +139,10 @@ namespace OrvelEngine {
             if (state.scrollTargetPending) {
                 ScrollToTarget(state);
                 state.scrollTargetPending = false;
-                state.applyPending = true;
+                // Once the caller has this offset, there is nothing to hand back: the next call may come from the
+                // list of another page.
+                state.applyPending = state.scrollOffset != state.givenPosition ||
+                                     state.scrollOffset != state.returnedPosition;
             }
             GUIClip.Pop(Event.current, Event.current.type);
 
@@ -156,8 +160,10 @@ namespace OrvelEngine {
             Vector2 far = GUIClip.Clip(new Vector2(target.maxX, target.maxY));
             Rect visible = state.visibleRect;
             state.scrollOffset = new Vector2(
-                ScrollInto(visible.minX, visible.maxX, state.scrollOffset.x, near.x, far.x),
-                ScrollInto(visible.minY, visible.maxY, state.scrollOffset.y, near.y, far.y));
+                Mathf.Clamp(ScrollInto(visible.minX, visible.maxX, state.scrollOffset.x, near.x, far.x),
+                            0, state.maxOffset.x),
+                Mathf.Clamp(ScrollInto(visible.minY, visible.maxY, state.scrollOffset.y, near.y, far.y),
+                            0, state.maxOffset.y));
         }
 
         // Scrolls as little as possible; a target that does not fit is aligned at its start.

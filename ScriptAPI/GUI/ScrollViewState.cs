@@ -7,6 +7,8 @@ namespace OrvelEngine {
         /// <summary>What the caller has passed to the last call, and what it got.</summary>
         public Vector2 givenPosition, returnedPosition;
         public Vector2 scrollOffset;
+        /// <summary>Where the end of the content is in sight. Infinite in events that don't tell.</summary>
+        public Vector2 maxOffset;
         /// <summary>
         /// The view changed the offset itself, which overrides the caller's in the next call.
         /// </summary>

@@ -268,9 +268,10 @@ static class GUIControlTest {
         var target = new Rect(0, 280, 50, 20);
         int page = 0;
         var scroll = new Vector2[2];
+        var heights = new[] { 500, 500 };
         Action gui = () => {
-            scroll[page] =
-                GUI.BeginScrollView(new Rect(0, 0, 100, 100), scroll[page], new Rect(0, 0, 50, 500), bar, bar);
+            scroll[page] = GUI.BeginScrollView(new Rect(0, 0, 100, 100), scroll[page],
+                                               new Rect(0, 0, 50, heights[page]), bar, bar);
             // As with automatic layout, which knows no places in the layout event.
             if (page == 0 && Event.current.type != EventType.Layout)
                 GUI.ScrollTo(target);
@@ -289,8 +290,9 @@ static class GUIControlTest {
         GUIStage.Release(92, 2, gui);
 
         // The last line is asked for a little beyond the end, as if there were a horizontal scrollbar.
-        foreach (int line in new[] { 280, 480 }) {
+        foreach (int line in new[] { 280, 480, 80 }) {
             target.y = line;
+            heights[0] = line == 80 ? 100 : 500;
             page = 0;
             for (int frame = 0; frame < 3; ++frame)
                 GUIStage.Repaint(gui);
@@ -298,6 +300,23 @@ static class GUIControlTest {
             GUIStage.Repaint(gui);
             Check.Equal(Vector2.zero, scroll[1], "the position of the next page's list after line " + line);
         }
+    }
+
+    public static void ScrollRequestsHoldForScriptsThatMoveTheList() {
+        var scroll = Vector2.zero;
+        bool isAsked = false;
+        Action gui = () => {
+            scroll = GUI.BeginScrollView(new Rect(0, 0, 100, 100), scroll, new Rect(0, 0, 50, 500));
+            if (isAsked && Event.current.type == EventType.Repaint)
+                GUI.ScrollTo(new Rect(0, 280, 50, 20));
+            GUI.EndScrollView();
+        };
+        foreach (bool asks in new[] { false, true, false }) {
+            scroll.y += 2;
+            isAsked = asks;
+            GUIStage.Repaint(gui);
+        }
+        Check.Near(200, scroll.y, "the position");
     }
 
     public static void ScrollRequestsHoldForScriptsThatKeepNoPosition() {
