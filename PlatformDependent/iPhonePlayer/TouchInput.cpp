@@ -194,7 +194,8 @@ bool GetTouch(int32_t index, TouchRecord& record) {
 }
 
 bool IsTouchCanceled(int32_t fingerId) {
-    return s_Slots.at(static_cast<size_t>(fingerId)).record.phase == TouchPhase::kCanceled;
+    const TouchSlot& slot = s_Slots.at(static_cast<size_t>(fingerId));
+    return slot.record.phase == TouchPhase::kCanceled || slot.pendingPhase == TouchPhase::kCanceled;
 }
 bool WasTap(int32_t fingerId) {
     const TouchSlot& slot = s_Slots.at(static_cast<size_t>(fingerId));
