@@ -1,5 +1,7 @@
 #include "Runtime/Dynamics/MeshCollider.h"
 
+#include <cmath>
+
 #include "Runtime/BaseClasses/GameObject.h"
 #include "Runtime/BaseClasses/MessageHandler.h"
 #include "Runtime/BaseClasses/Transform.h"
@@ -56,8 +58,10 @@ void MeshCollider::ReleaseShape() {
 static bool IsClose(const Matrix4x4f& a, const Matrix4x4f& b) {
     // A share of each axis.
     constexpr float kRounding = 1e-5f;
-    for (int i = 0; i < 3; ++i)
-        if (!(Magnitude(a.GetAxis(i) - b.GetAxis(i)) <= kRounding * Magnitude(b.GetAxis(i)))) return false;
+    for (int i = 0; i < 3; ++i) {
+        const float difference = Magnitude(a.GetAxis(i) - b.GetAxis(i));
+        if (!std::isfinite(difference) || difference > kRounding * Magnitude(b.GetAxis(i))) return false;
+    }
     return true;
 }
 

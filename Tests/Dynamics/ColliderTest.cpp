@@ -564,6 +564,8 @@ TEST_F(ColliderTest, MeshesAreSharedUntilTheyChange) {
     }
     EXPECT_EQ(getMesh(second), scaled);
     const uint32_t shape = second.GetShape()->GetNumber();
+    // The square of this scale is beyond a float's range.
+    FindSibling<Transform>(second)->SetLocalScale({1, 1e20f, 1});
     FindSibling<Transform>(second)->SetLocalScale({1, 1, 1});
     EXPECT_EQ(getMesh(first), getMesh(second));
     EXPECT_EQ(second.GetShape()->GetNumber(), shape) << "triggers would notice a new shape";
