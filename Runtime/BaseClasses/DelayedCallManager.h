@@ -54,6 +54,7 @@ class DelayedCallManager : public GlobalGameManager {
     void CancelCalls(const Object& object, const std::function<bool(const Callback&)>& condition = {}) {
         CancelMatchingCalls(object, MatchType(condition));
     }
+
     void CancelAllCalls(const Object& object) {
         CancelMatchingCalls(object, [](const DelayedCallback&) { return true; });
     }

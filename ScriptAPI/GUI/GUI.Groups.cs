@@ -160,18 +160,16 @@ namespace OrvelEngine {
             Vector2 far = GUIClip.Clip(new Vector2(target.maxX, target.maxY));
             Rect visible = state.visibleRect;
             state.scrollOffset = new Vector2(
-                Mathf.Clamp(ScrollInto(visible.minX, visible.maxX, state.scrollOffset.x, near.x, far.x),
-                            0, state.maxOffset.x),
-                Mathf.Clamp(ScrollInto(visible.minY, visible.maxY, state.scrollOffset.y, near.y, far.y),
-                            0, state.maxOffset.y));
+                ScrollInto(visible.minX, visible.maxX, state.scrollOffset.x, state.maxOffset.x, near.x, far.x),
+                ScrollInto(visible.minY, visible.maxY, state.scrollOffset.y, state.maxOffset.y, near.y, far.y));
         }
 
         // Scrolls as little as possible; a target that does not fit is aligned at its start.
-        private static float ScrollInto(float visibleMin, float visibleMax, float offset, float targetMin,
-                                        float targetMax) {
+        private static float ScrollInto(float visibleMin, float visibleMax, float offset, float maxOffset,
+                                        float targetMin, float targetMax) {
             if (targetMax > visibleMax + offset)
                 offset = targetMax - visibleMax;
-            return Mathf.Min(offset, targetMin - visibleMin);
+            return Mathf.Clamp(Mathf.Min(offset, targetMin - visibleMin), 0, maxOffset);
         }
 
         /// <summary>Scrolls the enclosing scroll view so that this part of its content is visible.</summary>

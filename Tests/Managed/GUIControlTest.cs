@@ -266,12 +266,11 @@ static class GUIControlTest {
     public static void ScrollRequestsEndWithTheirPage() {
         var bar = new GUIStyle { fixedWidth = 15, fixedHeight = 15 };
         var target = new Rect(0, 280, 50, 20);
-        int page = 0;
+        int page = 0, chatHeight = 500;
         var scroll = new Vector2[2];
-        var heights = new[] { 500, 500 };
         Action gui = () => {
             scroll[page] = GUI.BeginScrollView(new Rect(0, 0, 100, 100), scroll[page],
-                                               new Rect(0, 0, 50, heights[page]), bar, bar);
+                                               new Rect(0, 0, 50, page == 0 ? chatHeight : 500), bar, bar);
             // As with automatic layout, which knows no places in the layout event.
             if (page == 0 && Event.current.type != EventType.Layout)
                 GUI.ScrollTo(target);
@@ -290,15 +289,15 @@ static class GUIControlTest {
         GUIStage.Release(92, 2, gui);
 
         // The last line is asked for a little beyond the end, as if there were a horizontal scrollbar.
-        foreach (int line in new[] { 280, 480, 80 }) {
-            target.y = line;
-            heights[0] = line == 80 ? 100 : 500;
+        foreach (var c in new[] { new[] { 280, 500 }, new[] { 480, 500 }, new[] { 80, 100 } }) {
+            target.y = c[0];
+            chatHeight = c[1];
             page = 0;
             for (int frame = 0; frame < 3; ++frame)
                 GUIStage.Repaint(gui);
             page = 1;
             GUIStage.Repaint(gui);
-            Check.Equal(Vector2.zero, scroll[1], "the position of the next page's list after line " + line);
+            Check.Equal(Vector2.zero, scroll[1], "the position of the next page's list after line " + c[0]);
         }
     }
 
