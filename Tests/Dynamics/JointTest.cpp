@@ -478,6 +478,34 @@ TEST_F(JointTest, TowBarsAreNotFlungOffAWallByTheCartBehindThem) {
     }
 }
 
+TEST_F(JointTest, SignsAndLampsFallOverWithTheirLightPosts) {
+    AddFloor();
+    const auto fall = [&](Body& post, Body& load, const Vector3f& anchor) {
+        Connect(&post, load, anchor, JointDescription::AllLocked());
+        for (int step = 0; step < 150; ++step) {
+            scene.Simulate(kStep);
+            ASSERT_LT(Magnitude(load.GetVelocity()), 15) << "after " << step << " steps";
+        }
+        for (Body* body : {&post, &load}) body->LeaveScene();
+    };
+    for (const float push : {0.5f, 1.0f, 1.5f, 2.0f, 2.5f, 3.0f}) {
+        SCOPED_TRACE(testing::Message() << "a sign that is pushed by " << push << " m/s");
+        Body& post = AddBody(BoxGeometry{{0.05f, 1, 0.05f}}, {0, 1, 0});
+        Body& sign = AddBody(BoxGeometry{{0.5f, 0.35f, 0.05f}}, {0, 2.35f, 0}, 100);
+        sign.SetVelocity({push / 3, 0, push});
+        fall(post, sign, {0, 2, 0});
+    }
+    AddFixed(BoxGeometry{{0.3f, 0.15f, 0.3f}}, {{0.2f, 0.15f, 0.1f}});
+    for (float tilt = 0.5f; tilt < 1.3f; tilt += 0.05f) {
+        SCOPED_TRACE(testing::Message() << "a lamp that falls onto a crate, tilted by " << tilt);
+        const Pose pose{{0, 2.5f, 0}, QuaternionFromAxisAngle(Vector3f::xAxis, tilt)};
+        Body& post = AddBody(BoxGeometry{{0.03f, 1, 0.03f}}, {});
+        post.SetPose(pose);
+        Body& lamp = AddBody(SphereGeometry{0.2f}, pose.TransformPoint({0, 1.2f, 0}), 60);
+        fall(post, lamp, pose.TransformPoint({0, 1, 0}));
+    }
+}
+
 TEST_F(JointTest, LoadsAreThoseOfStatics) {
     // A cantilever of 2 kg with its centre 1.5 m out, and a weight of 4 kg that two joints share.
     const auto holds = [&](float force, float torque, bool isShared) {

@@ -267,11 +267,9 @@ void ConstraintSolver::SolveSmallStep(float smallStep, int rounds, bool isLast) 
     const bool isPushed = IsSqueezed() && std::ranges::any_of(m_Bodies, isMoving);
     for (int round = 0; isPushed && round < kMostHoldingRounds; ++round)
         if (m_Contacts.Solve(SolverPass::kHold).any == 0) break;
+    for (SolverBody& body : m_Bodies) body.Displace(smallStep);
     m_Contacts.OnMoved();
-    for (SolverBody& body : m_Bodies) {
-        body.Displace(smallStep);
-        ApplyGyroscopicTorque(body, smallStep);
-    }
+    for (SolverBody& body : m_Bodies) ApplyGyroscopicTorque(body, smallStep);
     for (ConstraintGroup& group : m_Groups) group.OnMoved(isLast);
 
     // Heavy bodies that squeeze light ones keep some of the push that parts them, and would bounce, unless

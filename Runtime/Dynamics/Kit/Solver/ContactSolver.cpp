@@ -158,7 +158,6 @@ void ContactSolver::UpdateResponses(Patch& patch) {
         for (ImpulseLine* line :
              {&patch.normals[i], &patch.points[i].tangents[0], &patch.points[i].tangents[1]})
             *line = ImpulseLine(static_cast<const PairLine&>(*line), patch.bodies);
-    UpdateMasses(patch);
 }
 
 // Turns the directions to those of the coming small step's middle. Along older ones, what a fast drum takes
@@ -240,7 +239,10 @@ void ContactSolver::FindRebounds() {
         // What joints hold, such as a flipper, can turn only as they let it.
         const bool isHeld = patch.bodies.first->group || patch.bodies.second->group;
         const bool rebounds = IsAny(patch.reboundSpeeds > Float4{});
-        if (!isHeld && (rebounds || MayMeetTurned(patch))) UpdateResponses(patch);
+        if (!isHeld && (rebounds || MayMeetTurned(patch))) {
+            UpdateResponses(patch);
+            UpdateMasses(patch);
+        }
     }
 }
 
@@ -335,8 +337,10 @@ float ContactSolver::SolveHeld(Patch& patch, SolverPass pass) const {
         const float residual = GetTargets(patch, pass, velocities)[i] - velocities[i] - softness * impulse;
         patch.impulses[i] += std::max(residual * (patch.masses[i] * rigidity), -impulse);
         const float change = patch.impulses[i] - impulse;
-        patch.normals[i].Apply(motion, change);
+        // Friction comes first, or else it would answer the speed that this impulse gives the light body
+        // until its load holds it.
         SolveFriction(patch.points[i], patch.impulses[i], motion);
+        patch.normals[i].Apply(motion, change);
         motion.Store(patch.bodies);
         largestChange = std::max(largestChange, std::abs(change) * patch.inverseMasses[i]);
         patch.group->Solve(pass);
@@ -406,8 +410,12 @@ ContactSolver::Changes ContactSolver::Solve(SolverPass pass, bool onlyChanged) {
 }
 
 void ContactSolver::OnMoved() {
-    for (Patch& patch : m_Patches)
+    for (Patch& patch : m_Patches) {
         patch.gaps += GetNormalVelocities(patch, PairMotion(patch.bodies)) * m_Settings.smallStep;
+        // Joints, too, respond as the bodies lie now. Otherwise the impulse that stops the load on a thin
+        // post would spin the post about its own axis.
+        if (patch.group) UpdateResponses(patch);
+    }
 }
 
 void ContactSolver::FinishSmallStep() {

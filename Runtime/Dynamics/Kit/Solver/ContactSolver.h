@@ -50,7 +50,7 @@ class ContactSolver {
     };
     // May leave out contacts whose bodies have not changed since.
     Changes Solve(SolverPass pass, bool onlyChanged = false);
-    // Call this before the bodies' velocities change again.
+    // Call this once the bodies have moved, before their velocities change again.
     void OnMoved();
     void FinishSmallStep();
 
