@@ -289,16 +289,22 @@ TEST_F(CharacterTest, StandsFirmWhenABallRollsAgainstItsFeet) {
     EXPECT_GT(ball.GetPose().position.z, 0.5f);
 }
 
-// Scripts take him along with the ground that he reports.
-TEST_F(CharacterTest, ReportsTheFloorBelowTheSuitcaseThatItTouches) {
+// Scripts take him along with the ground that he reports, and burn him on lava.
+TEST_F(CharacterTest, ReportsTheFloorBelowASuitcaseThatItTouchesButNotBelowBoards) {
+    const auto isFloor = [](const ControllerHit& hit) { return !hit.shape->GetActor().IsDynamic(); };
     Make({0, 0.01f, 0});
     // Its upper edge is 1 cm within the round end of the capsule.
     AddBody(BoxGeometry{{0.4f, 0.05f, 0.25f}}, {0, 0.05f, 0.46f});
     for (int frame = 0; frame < 10; ++frame) {
         Walk({0, 0, 0}, kFrame);
-        EXPECT_TRUE(std::ranges::any_of(hits, [](const ControllerHit& hit) {
-            return !hit.shape->GetActor().IsDynamic();
-        })) << frame;
+        EXPECT_TRUE(std::ranges::any_of(hits, isFloor)) << frame;
+    }
+
+    for (const float x : {10.0f, 10.8f, 11.6f}) AddBody(BoxGeometry{{0.3f, 0.02f, 1}}, {x, 0.02f, 0}, 30);
+    Make({10, 0.05f, 0});
+    for (int frame = 0; frame < 20; ++frame) {
+        Move(Vector3f{2, -2.5f, 0} * kFrame);
+        EXPECT_TRUE(std::ranges::none_of(hits, isFloor)) << "at " << GetFeet().x;
     }
 }
 
@@ -402,11 +408,11 @@ TEST_F(CharacterTest, StaysWhereADoorSnapsOpenBesideIt) {
 }
 
 TEST_F(CharacterTest, StandsOnASlopeThatRises) {
-    for (const float degrees : {10.0f, 40.0f}) {
+    for (const float degrees : {10.0f, 40.0f, 60.0f}) {
         const Quaternionf tilt = QuaternionFromAxisAngle(Vector3f::xAxis, degrees * kRadiansPerDegree);
         const auto getPose = [&](int frame) { return Pose{{0, 0.1f * static_cast<float>(frame), 0}, tilt}; };
         Actor& lift = AddFixed(BoxGeometry{{5, 0.1f, 5}}, getPose(0));
-        Make({0, 0.3f, 0}, 45, 0);
+        Make({0, 0.6f, 0}, degrees + 5, 0);
         Walk({0, 0, 0}, 0.5f);
         const Vector3f start = GetFeet();
         for (int frame = 1; frame < 60; ++frame) {
@@ -532,6 +538,37 @@ TEST_F(CharacterTest, JumpsBesideWallsThatLeanButNotUpThem) {
     Make({0, 2, 0});
     EXPECT_EQ(Walk({0, 0, 0}, 1), kBelow);
     EXPECT_GT(GetFeet().y, 0.1f);
+}
+
+TEST_F(CharacterTest, IsNotThrownUpAtTheEdgeOfWhatMoves) {
+    float fallSpeed = 0;
+    const auto move = [&](const Vector3f& velocity) {
+        scene.BeginFrame(kFrame);
+        fallSpeed += 9.81f * kFrame;
+        if (Move((velocity - Vector3f::yAxis * fallSpeed) * kFrame) & kBelow) fallSpeed = 0;
+        scene.Simulate(kFrame);
+    };
+    for (float angle = 0; angle < 2 * kPI; angle += kPI / 16) {
+        Actor& raft = AddFixed(BoxGeometry{{1.5f, 0.15f, 1.5f}}, {{0, 0.15f, 0}});
+        Make({0, 0.31f, 0}, 90);
+        for (float x = 0; x < 0.5f; x += 0.5f * kFrame) {
+            raft.SetPose({{x, 0.15f, 0}});
+            const float before = GetFeet().y;
+            move({3 * std::cos(angle), 0, 3 * std::sin(angle)});
+            EXPECT_LT(GetFeet().y, before + 0.02f) << "as it steps off a raft at the angle " << angle;
+        }
+        raft.LeaveScene();
+    }
+    for (float beside = 0; beside < 0.45f; beside += 0.02f) {
+        Actor& lift = AddFixed(BoxGeometry{{2, 0.1f, 2}}, {{0, -0.1f, 0}});
+        Make({2 + beside, 0.01f, 0}, 90, 0.3f, 0.45f);
+        for (float height = 0; height < 4; height += 7 * kFrame) {
+            lift.SetPose({{0, height - 0.1f, 0}});
+            move({});
+            EXPECT_LT(GetFeet().y, height + 0.03f) << "with its middle " << beside << " m beside a lift";
+        }
+        lift.LeaveScene();
+    }
 }
 
 TEST_F(CharacterTest, BumpsItsHeadAndStaysOnLifts) {

@@ -146,7 +146,11 @@ bool CapsuleController::Fall(CapsuleWalk& walk, float distance) {
     const bool isOnStep = walk.FindTopOfStep(hit, top);
     if (isOnStep) reported.normal = top.normal;
     walk.AddHit(reported, -Vector3f::yAxis, distance);
-    if (ground.shape != hit.shape) walk.AddHit(ground, -Vector3f::yAxis, distance);
+    // Who walks on loose boards does not touch the floor below them. What only leans against his feet lifts
+    // them by less.
+    constexpr float kThinnestBoard = 0.02f;  // in metres
+    const float gap = ground.fraction * reach - (start.y - walk.position.y);
+    if (ground.shape != hit.shape && gap < kThinnestBoard) walk.AddHit(ground, -Vector3f::yAxis, distance);
     walk.footing.isClimbing = !isWalkable && wasClimbing && isOnStep;
     if (isWalkable || walk.footing.isClimbing) {
         walk.footing.groundAboveFeet = hit.point.y - walk.GetFeetHeight();

@@ -82,7 +82,15 @@ void CapsuleController::StepAside(CapsuleWalk& walk, const Vector3f& push,
     aside.isObstacle = standsInTheWay;
     // What rises lifts the capsule, unless the ceiling is too low.
     const bool isLifted = aside.IsWithinSlopeLimit(NormalizeVector3fSafe(push));
-    if (!isLifted || aside.Slide({0, SqrMagnitude(push) / push.y, 0})) aside.Stride(push);
+    const Vector3f rise{0, isLifted ? SqrMagnitude(push) / push.y : 0, 0};
+    if (!isLifted || aside.Slide(rise)) {
+        aside.Stride(push);
+    } else {
+        // Over an edge, the rise for a slope is too much, and the capsule comes back down onto it.
+        SweepHit top;
+        aside.isObstacle = walk.isObstacle;
+        aside.Advance(-rise, top);
+    }
     const Vector3f back = walk.position - aside.position;
     walk.position = aside.position;
     walk.footing = aside.footing;
