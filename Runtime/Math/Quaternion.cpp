@@ -124,21 +124,24 @@ Vector3f QuaternionToEuler(const Quaternionf& q) {
 }
 
 bool MatrixToEuler(const Matrix3x3f& m, Vector3f& euler) {
-    // The sine of about 89.9 degrees. Closer to the lock, rounding errors would let a view drift that scripts
-    // turn by its angles.
-    constexpr float kLimit = 0.999999f;
-    const float minusSineX = m.Get(1, 2);
-    bool isUnique = false;
-    if (minusSineX <= -kLimit) {
-        euler = {kPI / 2, std::atan2(m.Get(0, 1), m.Get(0, 0)), 0};
-    } else if (minusSineX >= kLimit) {
-        euler = {-kPI / 2, std::atan2(-m.Get(0, 1), m.Get(0, 0)), 0};
-    } else {
-        // Near the lock, the arcsine would be inexact.
+    // The sine of about 87.4 degrees. Closer to the lock, a slight tilt would decide how a turn is shared
+    // between Y and Z, and what lies flat could have any heading. In return, angles that are written back
+    // lose a tilt of up to 2.6 degrees.
+    constexpr float kLimit = 0.999f;
+    const float sineX = -m.Get(1, 2);
+    const bool isUnique = std::abs(sineX) < kLimit;
+    // Near the lock the arcsine would be inexact, and a view that scripts turn by its angles would creep.
+    if (isUnique) {
         const float cosineX = std::hypot(m.Get(1, 0), m.Get(1, 1));
-        euler = {std::atan2(-minusSineX, cosineX), std::atan2(m.Get(0, 2), m.Get(2, 2)),
+        euler = {std::atan2(sineX, cosineX), std::atan2(m.Get(0, 2), m.Get(2, 2)),
                  std::atan2(m.Get(1, 0), m.Get(1, 1))};
-        isUnique = true;
+    } else {
+        // Y gets the whole turn, which no tilt changes. X ends at 90 degrees: the cosine of what leans over
+        // further is negative.
+        const float cosineX = std::max(m.Get(1, 1), 0.0f);
+        const float side = sineX > 0 ? 1.0f : -1.0f;
+        euler = {std::atan2(sineX, cosineX),
+                 std::atan2(side * m.Get(0, 1) - m.Get(2, 0), m.Get(0, 0) + side * m.Get(2, 1)), 0};
     }
     MakePositive(euler);
     return isUnique;

@@ -80,7 +80,8 @@ void MatrixToQuaternion(const Matrix3x3f& rotation, Quaternionf& q);
 // Euler angles are in radians; a vector is rotated about Z first, then about X, then about Y.
 Quaternionf EulerToQuaternion(const Vector3f& euler);
 Vector3f QuaternionToEuler(const Quaternionf& q);
-// Returns false in gimbal lock, where only the sum of the Y and Z angles is known: Z is then 0.
+// Returns false near gimbal lock, where only a slight tilt would tell the Y angle from the Z angle: Z is then
+// 0, and the tilt is lost.
 bool MatrixToEuler(const Matrix3x3f& rotation, Vector3f& euler);
 // Brings angles that are at most one turn off into 0 to two pi, leaving tiny negative ones alone.
 void MakePositive(Vector3f& euler);

@@ -99,6 +99,7 @@ TEST(Quaternion, EulerAnglesRoundTripAsPositiveOnes) {
         // In gimbal lock, the rotations about Y and Z coincide.
         {{kPI / 2, 1, 0.25f}, {kPI / 2, 0.75f, 0}},
         {{-kPI / 2, 1, 0.25f}, {1.5f * kPI, 1.25f, 0}},
+        {{1.6f, 1, 0}, {kPI / 2, 1, 0}},
     };
     for (const auto& c : cases)
         EXPECT_TRUE(IsNear(QuaternionToEuler(EulerToQuaternion(c.given)), c.expected, 2e-6f));
@@ -110,6 +111,12 @@ TEST(Quaternion, EulerAnglesRoundTripAsPositiveOnes) {
         EXPECT_NEAR(angles.y, 1, 3e-4f) << "at " << x;
     }
 
+    // What lies flat keeps its heading when a bump tilts it a little.
+    for (const float x : {kPI / 2, -kPI / 2}) {
+        const Quaternionf tilt = EulerToQuaternion({0.005f, 0, 0.003f});
+        EXPECT_NEAR(QuaternionToEuler(tilt * EulerToQuaternion({x, 1, 0})).y, 1, 1e-4f) << "at " << x;
+    }
+
     // The rotation about Z comes first, then X, then Y.
     const Quaternionf q = EulerToQuaternion({kPI / 2, 0, kPI / 2});
     EXPECT_TRUE(IsNear(QuaternionRotateVector(q, Vector3f::xAxis), Vector3f::zAxis));
@@ -119,7 +126,7 @@ TEST(Quaternion, MatrixToEulerDetectsGimbalLock) {
     Matrix3x3f m = Matrix3x3f::identity;
     Vector3f euler;
     EXPECT_TRUE(MatrixToEuler(m, euler));
-    m.Get(1, 2) = -1;
+    m.SetAxisAngle(Vector3f::xAxis, kPI / 2);
     EXPECT_FALSE(MatrixToEuler(m, euler));
     EXPECT_TRUE(IsNear(euler, {kPI / 2, 0, 0}));
 }
