@@ -1,5 +1,7 @@
 #include "Runtime/Settings/BuildSettings.h"
 
+#include <algorithm>
+
 #include "Runtime/BaseClasses/ManagerContext.h"
 #include "Runtime/Serialize/Transfer.h"
 #include "Runtime/Utilities/PathUtility.h"
@@ -30,6 +32,10 @@ std::string BuildSettings::GetLevelFileName(int32_t index) const {
 std::string BuildSettings::GetLevelName(int32_t index) const {
     if (static_cast<size_t>(index) >= m_Levels.size()) return "";
     return StripPathExtension(GetPathLastComponent(m_Levels[static_cast<size_t>(index)]));
+}
+
+bool BuildSettings::IsLevelFile(const std::string& fileName) const {
+    return std::ranges::find(m_LevelFileNames, fileName) != m_LevelFileNames.end();
 }
 
 int32_t BuildSettings::GetLevelIndexByName(const std::string& name) const {

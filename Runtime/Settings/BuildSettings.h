@@ -23,6 +23,7 @@ class BuildSettings : public GlobalGameManager {
     // Both are empty for an index out of range. The file is relative to the data folder.
     std::string GetLevelFileName(int32_t index) const;
     std::string GetLevelName(int32_t index) const;
+    bool IsLevelFile(const std::string& fileName) const;
     // Case-insensitive. Returns -1 if no level has the name.
     int32_t GetLevelIndexByName(const std::string& name) const;
 

@@ -1,7 +1,9 @@
 #include "Runtime/Shaders/ScriptMapper.h"
 
 #include "Runtime/BaseClasses/ManagerContext.h"
+#include "Runtime/Serialize/PersistentManager.h"
 #include "Runtime/Serialize/Transfer.h"
+#include "Runtime/Settings/BuildSettings.h"
 #include "Runtime/Shaders/Shader.h"
 
 IMPLEMENT_ENGINE_CLASS(ScriptMapper)
@@ -21,15 +23,25 @@ void ScriptMapper::ForgetShader(const Shader& shader) {
     m_Shaders.erase(&shader);
 }
 
+// A level may have a shader for itself, which is in memory while that level is played.
+static bool IsOfOtherLevel(InstanceID shader) {
+    return !InstanceIDToObject(shader) &&
+           GetBuildSettings().IsLevelFile(GetPersistentManager()->GetPathName(shader));
+}
+
 Shader* ScriptMapper::LookupShaderByName(const std::string& name) const {
-    PPtr<Shader> found;
-    for (const auto& [shader, shaderName] : m_Shaders) {
+    PPtr<Shader> ofOtherLevel;
+    // What scripts have made comes first, then the game's own shaders, and last the engine's, which a game
+    // may replace.
+    for (const auto& [reference, shaderName] : m_Shaders) {
         if (shaderName != name) continue;
-        found = shader;
-        // Several levels may have a shader of this name. That of the current one, once loaded, is in memory.
-        if (InstanceIDToObject(shader.GetInstanceID())) break;
+        if (IsOfOtherLevel(reference.GetInstanceID())) {
+            ofOtherLevel = reference;
+        } else if (Shader* shader = reference) {
+            return shader;
+        }
     }
-    return found;
+    return ofOtherLevel;
 }
 
 template <class Context>
