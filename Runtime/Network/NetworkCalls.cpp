@@ -94,7 +94,9 @@ void NetworkCalls::RelayAndBufferRPC(const RemoteCall& call, RPCMode mode, const
 
 void NetworkCalls::AddRPCToBuffer(BufferedRPC call) {
     // A script may destroy an instantiated object in the call itself. Late players never get such an object.
-    if (call.view.isGone && call.view.instantiationID.IsAssigned()) return;
+    // But if it only lost a part, they do, and the call may have changed the rest.
+    const NetworkViewID& instantiationID = call.view.instantiationID;
+    if (call.view.isGone && instantiationID.IsAssigned() && !m_Buffer.HasCallsFor(instantiationID)) return;
     NetworkLog(nullptr, "Added RPC '%s' to buffer.", call.name.c_str());
     m_Buffer.Add(std::move(call));
     LimitClientsCalls();

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <cstdint>
 #include <list>
 #include <string>
@@ -46,6 +47,11 @@ class RPCBuffer {
         });
     }
     void Clear() { *this = {}; }
+    // When an instantiated object is destroyed, the call that made it and all calls to it are removed.
+    bool HasCallsFor(const NetworkViewID& instantiationID) const {
+        return std::ranges::any_of(
+            m_Calls, [&](const BufferedRPC& call) { return call.view.instantiationID == instantiationID; });
+    }
 
     const std::unordered_map<int32_t, size_t>& GetSizes() const { return m_Sizes; }
     auto begin() const { return m_Calls.begin(); }

@@ -168,9 +168,9 @@ TEST_F(NetworkTest, LatePlayersGetNoDestroyedObjects) {
         // The car changes hands, and loses a wheel.
         car.SetViewID(Manager().AllocateViewID());
         FindSibling<Transform>(wheel)->SetParent(nullptr, true);
-        // They get both first, and then the call that destroys one.
-        for (const int callCount : {2, 0}) {
-            const bool isCar = isCarFirst == (callCount == 2);
+        // They get both first, then the call that destroys one, and the call in which that happened.
+        for (const int callCount : {3, 0}) {
+            const bool isCar = isCarFirst == (callCount == 3);
             const NetworkViewID viewID = (isCar ? car : wheel).GetViewID();
             NetworkDestroy(viewID);
             // A player who destroys an object in a call to it sends the call last.
