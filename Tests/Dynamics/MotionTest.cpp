@@ -685,6 +685,33 @@ TEST_F(MotionTest, TriggersReportEnterStayAndExit) {
     EXPECT_TRUE(scene.GetReports().GetTriggerReports().empty());
 }
 
+// Another player's body sleeps where its last state has put it, and the next state comes a few steps later.
+TEST_F(MotionTest, TriggersNoticeWhatIsMovedWhileItSleeps) {
+    AddFixed(BoxGeometry{{5, 1, 1}}).GetShapes()[0]->SetTrigger(true);
+    Body& hero = AddBody(BoxGeometry{{0.5f, 0.5f, 0.5f}}, {-20, 0, 0});
+    scene.Simulate(0.02f);
+    const auto countReports = [&](int states, float way) {
+        size_t count = 0;
+        for (int step = 0; step < 4 * states; ++step) {
+            if (step % 4 == 0) {
+                hero.SetPose({hero.GetPose().position + Vector3f::xAxis * way});
+                hero.PutToSleep();
+            }
+            scene.Simulate(0.02f);
+            count += scene.GetReports().GetTriggerReports().size();
+        }
+        return count;
+    };
+    for (const bool isKinematic : {false, true}) {
+        hero.SetKinematic(isKinematic);
+        hero.SetPose({{-4.2f, 0, 0}});
+        EXPECT_EQ(countReports(40, 0.2f), 160u) << isKinematic << ": one in each step";
+        // It stands still, which some views report again and again.
+        countReports(10, 0);
+        EXPECT_EQ(countReports(10, 0), 0u) << isKinematic;
+    }
+}
+
 // Each pair of boxes that a joint connects is an island, and all stand on the same lift.
 struct LoadedLift : KitTest {
     LoadedLift() {

@@ -305,6 +305,11 @@ bool Body::IsSleeping() const {
     return !GetRigid().isActive();
 }
 
+// Other players' bodies are moved several times in the time that a slow body needs to fall asleep.
+bool Body::IsMoving() const {
+    return IsAwake() || m_TimeSinceMoveAsleep < gDeactivationTime;
+}
+
 void Body::WakeUp() {
     m_StepsAtRest = 0;
     GetRigid().forceActivationState(ACTIVE_TAG);
@@ -336,6 +341,7 @@ void Body::SetSleepVelocities(float linear, float angular) {
 void Body::PrepareStep(float deltaTime) {
     btRigidBody& body = GetRigid();
     m_WasAsleep = IsSleeping();
+    m_TimeSinceMoveAsleep = m_WasAsleep && IsDisplaced() ? 0 : m_TimeSinceMoveAsleep + deltaTime;
     if (m_WasAsleep) {
         m_VelocityBeforeStep = {};
         return;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <limits>
 #include <map>
 #include <utility>
 
@@ -42,6 +43,7 @@ class Body final : public Actor {
     Rigidbody* GetRigidbody() const override { return m_Rigidbody; }
     Vector3f GetVelocityBeforeStep() const override { return m_VelocityBeforeStep; }
     bool IsAwake() const override { return !IsSleeping(); }
+    bool IsMoving() const override;
     // How far the step has moved a point of the body, when the point was where it is given.
     Vector3f GetMoveInStep(const Vector3f& point) const;
 
@@ -169,6 +171,8 @@ class Body final : public Actor {
     Vector3f m_SteadyForce;
     bool m_IsHeld = false;
     bool m_WasAsleep = false;
+    // In seconds, since the engine has last moved the body and put it to sleep there.
+    float m_TimeSinceMoveAsleep = std::numeric_limits<float>::infinity();
     // From which the velocity has to stay close to fall asleep.
     Vector3f m_RestVelocity;
     // How far the body has been carried since the last step.
