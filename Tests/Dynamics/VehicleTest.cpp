@@ -160,18 +160,24 @@ TEST_F(VehicleTest, TurnsOnTheSpotLikeATank) {
 // A script sets its pose and velocity, but not those of the wheels.
 TEST_F(VehicleTest, StandsStillWhereItIsPutBack) {
     const Pose start = car.GetPose();
-    for (const bool isKinematic : {false, true}) {
-        car.SetPose({{0, 50, 0}});
-        wheels[2]->motorTorque = wheels[3]->motorTorque = 300;
-        Simulate(2);
-        wheels[2]->motorTorque = wheels[3]->motorTorque = 0;
-        car.SetPose(start);
-        car.SetVelocity({});
-        car.SetKinematic(isKinematic);
-        Simulate(1);
-        car.SetKinematic(false);
-        Simulate(1);
-        EXPECT_TRUE(IsNear(car.GetPose().position, start.position, 0.01f)) << isKinematic;
+    // It falls, or lies on its roof and is righted about the line between two of its wheels.
+    const Vector3f diagonal = NormalizeVector3f({0.8f, 0, -1.5f});
+    const Pose places[] = {{{0, 50, 0}}, {{0, 0.3f, 0}, QuaternionFromAxisAngle(diagonal, kPI)}};
+    for (const Pose& place : places) {
+        for (const bool isKinematic : {false, true}) {
+            car.SetPose(place);
+            wheels[2]->motorTorque = wheels[3]->motorTorque = 300;
+            Simulate(2);
+            wheels[2]->motorTorque = wheels[3]->motorTorque = 0;
+            car.SetPose(start);
+            car.SetVelocity({});
+            car.SetKinematic(isKinematic);
+            Simulate(1);
+            car.SetKinematic(false);
+            Simulate(1);
+            EXPECT_TRUE(IsNear(car.GetPose().position, start.position, 0.01f))
+                << isKinematic << " from y = " << place.position.y;
+        }
     }
 }
 

@@ -5,6 +5,7 @@
 #include "Runtime/Dynamics/Kit/Body.h"
 #include "Runtime/Dynamics/Kit/Scene.h"
 #include "Runtime/Dynamics/Kit/Solver/ConstraintLink.h"
+#include "Runtime/Dynamics/Kit/Solver/JointCoordinates.h"
 #include "Runtime/Math/AABB.h"
 
 namespace PhysicsKit {
@@ -92,9 +93,12 @@ void Wheel::PrepareStep(float deltaTime) {
         return;
     }
     // Scripts that put a car back can't stop its wheels, which may have spun up in the air. One that goes
-    // along with a lift, or is kept in its lane, moves by less.
+    // along with a lift, or is kept in its lane, moves by less. One that is righted where it lies may turn
+    // about a wheel, which then hardly moves either.
+    constexpr float kLargestSteadyTurn = 1;  // in radians
     const Pose pose = m_Shape.GetWorldPose();
-    if (Magnitude(vehicle->GetDisplacement(pose.position)) > settings.radius) {
+    if (Magnitude(vehicle->GetDisplacement(pose.position)) > settings.radius ||
+        Magnitude(ToRotationVector(vehicle->GetTurn())) > kLargestSteadyTurn) {
         const Vector3f forward = QuaternionRotateVector(pose.rotation, Vector3f::zAxis);
         m_Axle.speed = Dot(vehicle->GetVelocityAt(pose.position), forward) / settings.radius;
     }
