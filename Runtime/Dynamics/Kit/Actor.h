@@ -67,7 +67,7 @@ class Actor {
     virtual Vector3f GetVelocityBeforeStep() const { return {}; }
     virtual bool IsAwake() const { return false; }
     // Also true for what sleeps from one move to the next, like another player's body.
-    virtual bool IsMoving() const { return IsAwake(); }
+    virtual bool IsAwakeOrMoved() const { return IsAwake(); }
     // Null unless the actor is a character.
     virtual const CapsuleController* AsCharacter() const { return nullptr; }
     // The next body or character above the actor in the engine's hierarchy, or null.

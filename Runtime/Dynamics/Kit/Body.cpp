@@ -306,7 +306,7 @@ bool Body::IsSleeping() const {
 }
 
 // Other players' bodies are moved several times in the time that a slow body needs to fall asleep.
-bool Body::IsMoving() const {
+bool Body::IsAwakeOrMoved() const {
     return IsAwake() || m_TimeSinceMoveAsleep < gDeactivationTime;
 }
 

@@ -43,7 +43,7 @@ class Body final : public Actor {
     Rigidbody* GetRigidbody() const override { return m_Rigidbody; }
     Vector3f GetVelocityBeforeStep() const override { return m_VelocityBeforeStep; }
     bool IsAwake() const override { return !IsSleeping(); }
-    bool IsMoving() const override;
+    bool IsAwakeOrMoved() const override;
     // How far the step has moved a point of the body, when the point was where it is given.
     Vector3f GetMoveInStep(const Vector3f& point) const;
 

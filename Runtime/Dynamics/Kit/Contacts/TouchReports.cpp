@@ -111,7 +111,8 @@ void TouchReports::ReportTriggers(std::vector<TriggerPair>& touching) {
         const TriggerEvent reported = event == kContactStarted ? kEntered
                                       : event == kContactEnded ? kLeft
                                                                : kStays;
-        if (reported != kStays || pair.first->GetActor().IsMoving() || pair.second->GetActor().IsMoving())
+        if (reported != kStays || pair.first->GetActor().IsAwakeOrMoved() ||
+            pair.second->GetActor().IsAwakeOrMoved())
             m_TriggerReports.push_back({reported, pair.first, pair.second});
     });
     m_TriggerPairs = std::move(touching);
