@@ -23,25 +23,33 @@ void ScriptMapper::ForgetShader(const Shader& shader) {
     m_Shaders.erase(&shader);
 }
 
-// A level may have a shader for itself, which is in memory while that level is played.
-static bool IsOfOtherLevel(InstanceID shader) {
-    return !InstanceIDToObject(shader) &&
-           GetBuildSettings().IsLevelFile(GetPersistentManager()->GetPathName(shader));
+namespace {
+
+// Of several shaders with one name, the first kind here is the one that is meant.
+enum class ShaderOwner { kScene, kGame, kOtherLevel };
+
+}  // namespace
+
+static ShaderOwner FindOwner(InstanceID shader) {
+    const Object* loaded = InstanceIDToObject(shader);
+    // Scripts have made it, or the level that is played has it for itself.
+    if (loaded && !loaded->IsPersistent()) return ShaderOwner::kScene;
+    if (!GetBuildSettings().IsLevelFile(GetPersistentManager()->GetPathName(shader)))
+        return ShaderOwner::kGame;
+    // What an added level has for itself stays in its file.
+    return loaded ? ShaderOwner::kScene : ShaderOwner::kOtherLevel;
 }
 
 Shader* ScriptMapper::LookupShaderByName(const std::string& name) const {
-    PPtr<Shader> ofOtherLevel;
-    // What scripts have made comes first, then the game's own shaders, and last the engine's, which a game
-    // may replace.
-    for (const auto& [reference, shaderName] : m_Shaders) {
-        if (shaderName != name) continue;
-        if (IsOfOtherLevel(reference.GetInstanceID())) {
-            ofOtherLevel = reference;
-        } else if (Shader* shader = reference) {
-            return shader;
+    using enum ShaderOwner;
+    for (const ShaderOwner owner : {kScene, kGame, kOtherLevel}) {
+        // The game's own shaders stand before the engine's, which they may replace.
+        for (const auto& [reference, shaderName] : m_Shaders) {
+            if (shaderName != name || FindOwner(reference.GetInstanceID()) != owner) continue;
+            if (Shader* shader = reference) return shader;
         }
     }
-    return ofOtherLevel;
+    return nullptr;
 }
 
 template <class Context>

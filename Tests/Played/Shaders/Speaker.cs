@@ -8,7 +8,8 @@ public class Speaker : MonoBehaviour
         Shader flat = Shader.Find("Flat");
         Debug.Log("# " + flat.name + " " + flat.isSupported + " " + flat.renderQueue + " " + flat.maximumLOD);
         Debug.Log("# " + (Shader.Find("Nothing") == null) + " " + Shader.Find("Normal-Bumped").isSupported);
-        Debug.Log("# own decal " + (Shader.Find("Decal").renderQueue == 1000) + ", other level's flare " +
+        Debug.Log("# own decal " + (Shader.Find("Decal").renderQueue == 1000) + ", level's tinted " +
+                  (Shader.Find("Tinted").renderQueue == 1000) + ", other level's flare " +
                   (Shader.Find("Flare").renderQueue == 1000));
 
         var material = new Material(flat);
