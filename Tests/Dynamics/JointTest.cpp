@@ -838,6 +838,21 @@ TEST_F(JointTest, SleepersWakeWhenTheirSupportChanges) {
     Shape::SetIgnoresCollision(*floor.GetShapes()[0], *ball.GetShapes()[0], true);
     Simulate(1);
     EXPECT_LT(ball.GetPose().position.y, -4);
+    floor.LeaveScene();
+
+    // Also if they were just about to fall asleep.
+    for (const float gravity : {9.81f, 1.0f}) {
+        scene.SetGravity({0, -gravity, 0});
+        for (int steps = 1; steps < 40; ++steps) {
+            Actor& ground = AddFloor();
+            Body& crate = AddBody(BoxGeometry{{0.5f, 0.5f, 0.5f}}, {0, 0.5f, 0});
+            for (int step = 0; step < steps; ++step) scene.Simulate(kStep);
+            ground.LeaveScene();
+            Simulate(1);
+            EXPECT_LT(crate.GetPose().position.y, 0.6f - gravity / 2) << "after " << steps << " steps";
+            crate.LeaveScene();
+        }
+    }
 }
 
 TEST_F(JointTest, SlowMotorsDontFallAsleep) {

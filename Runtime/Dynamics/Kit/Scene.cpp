@@ -346,9 +346,8 @@ void Scene::WakeAround(const btCollisionObject& object) {
     if (!object.getBroadphaseHandle()) return;
     struct Waker : btBroadphaseAabbCallback {
         bool process(const btBroadphaseProxy* proxy) override {
-            auto* neighbour = static_cast<btCollisionObject*>(proxy->m_clientObject);
-            const bool sleeps = neighbour->getActivationState() == ISLAND_SLEEPING;
-            if (sleeps && !neighbour->isStaticOrKinematicObject()) neighbour->activate(true);
+            // Also what is still awake: it may be about to fall asleep, and would do so in the air.
+            static_cast<btCollisionObject*>(proxy->m_clientObject)->activate();
             return true;
         }
     } waker;
