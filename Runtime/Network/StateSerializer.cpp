@@ -42,7 +42,7 @@ static void SerializeState(Rigidbody& rigidbody, BitstreamPacker& packer) {
     // No step moves the transform while the body sleeps, or while this player has paused the game.
     if (!isAtRest && GetTimeManager().GetTimeScale() > 0) return;
     rigidbody.WriteBackPose();
-    if (isAtRest) rigidbody.GetBody().PutToSleep();
+    if (isAtRest) rigidbody.GetBody().Hover();
 }
 
 static void SerializeState(Transform& transform, BitstreamPacker& packer) {

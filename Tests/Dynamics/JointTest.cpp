@@ -855,6 +855,21 @@ TEST_F(JointTest, SleepersWakeWhenTheirSupportChanges) {
     }
 }
 
+// Another player holds a chain in the air, and then turns its last link.
+TEST_F(JointTest, WhatHoversLetsNothingFallThatIsTiedToIt) {
+    std::vector<Body*> links;
+    for (float y = 0; y < 3; ++y) {
+        links.push_back(&AddBody(SphereGeometry{0.1f}, {0, y, 0}));
+        if (y > 0) Connect(links[links.size() - 2], *links.back(), {0, y - 0.5f, 0}, Ball());
+    }
+    for (Body* link : links) link->Hover();
+    Simulate(1);
+    links.back()->SetPose({{0, 2, 0}, QuaternionFromAxisAngle(Vector3f::yAxis, 0.5f)});
+    links.back()->Hover();
+    Simulate(1);
+    EXPECT_NEAR(links.front()->GetPose().position.y, 0, 0.01f);
+}
+
 TEST_F(JointTest, SlowMotorsDontFallAsleep) {
     JointDescription description = Hinge();
     description.angular[0].motor = {0.05f, 10};

@@ -685,8 +685,8 @@ TEST_F(MotionTest, TriggersReportEnterStayAndExit) {
     EXPECT_TRUE(scene.GetReports().GetTriggerReports().empty());
 }
 
-// Another player's body sleeps where its last state has put it, and the next state comes a few steps later.
-TEST_F(MotionTest, TriggersNoticeWhatIsMovedWhileItSleeps) {
+// Another player's body hovers where its last state has put it, and the next state comes a few steps later.
+TEST_F(MotionTest, TriggersNoticeWhoHoversFromPlaceToPlace) {
     AddFixed(BoxGeometry{{5, 1, 1}}).GetShapes()[0]->SetTrigger(true);
     Body& hero = AddBody(BoxGeometry{{0.5f, 0.5f, 0.5f}}, {-20, 0, 0});
     scene.Simulate(0.02f);
@@ -695,7 +695,7 @@ TEST_F(MotionTest, TriggersNoticeWhatIsMovedWhileItSleeps) {
         for (int step = 0; step < 4 * states; ++step) {
             if (step % 4 == 0) {
                 hero.SetPose({hero.GetPose().position + Vector3f::xAxis * way});
-                hero.PutToSleep();
+                hero.Hover();
             }
             scene.Simulate(0.02f);
             count += scene.GetReports().GetTriggerReports().size();
@@ -709,6 +709,63 @@ TEST_F(MotionTest, TriggersNoticeWhatIsMovedWhileItSleeps) {
         // It stands still, which some views report again and again.
         countReports(10, 0);
         EXPECT_EQ(countReports(10, 0), 0u) << isKinematic;
+    }
+}
+
+TEST_F(MotionTest, WhatHoversTouchesAndDoesNotFallUnlessItIsWokenOrPushed) {
+    AddFloor();
+    const Vector3f place{0, 9, 0};
+    AddFixed(BoxGeometry{{0.5f, 0.5f, 0.5f}}, {place + Vector3f{0.99f, 0, 0}});
+    const struct {
+        const char* name;
+        std::function<void(Body&)> change;
+        bool falls;
+    } cases[] = {
+        {"left alone", [](Body&) {}, false},
+        {"reported again before the next step",
+         [&](Body& crate) {
+             crate.SetPose({place});
+             crate.Hover();
+         },
+         false},
+        {"put back there after a flight",
+         [&](Body& crate) {
+             scene.Simulate(0.02f);
+             crate.SetVelocity({0, 0, 9});
+             Simulate(0.2f);
+             crate.SetPose({place});
+             crate.Hover();
+         },
+         false},
+        {"switched off and on again",
+         [&](Body& crate) {
+             scene.Simulate(0.02f);
+             crate.LeaveScene();
+             crate.EnterScene(scene);
+             crate.SetPose({place});
+             crate.Hover();
+         },
+         false},
+        {"woken", [](Body& crate) { crate.WakeUp(); }, true},
+        {"hit",
+         [&](Body&) {
+             AddBody(SphereGeometry{0.1f}, place + Vector3f{0, 0, 1}).SetVelocity({0, 0, -9});
+         },
+         true},
+    };
+    for (const auto& [name, change, falls] : cases) {
+        SCOPED_TRACE(name);
+        Body& crate = AddBody(BoxGeometry{{0.5f, 0.5f, 0.5f}}, {-9, 9, 0});
+        crate.SetContactEvents(kContactStarted);
+        scene.Simulate(0.02f);
+        crate.SetPose({place});
+        crate.Hover();
+        change(crate);
+        scene.Simulate(0.02f);
+        EXPECT_FALSE(scene.GetReports().GetContactReports().empty());
+        Simulate(1);
+        EXPECT_NEAR(place.y - crate.GetPose().position.y, falls ? 4.9f : 0, 0.5f);
+        crate.LeaveScene();
     }
 }
 

@@ -2,6 +2,7 @@
 #include "Runtime/BaseClasses/GameObject.h"
 #include "Runtime/BaseClasses/Transform.h"
 #include "Runtime/Dynamics/Kit/Body.h"
+#include "Runtime/Dynamics/Kit/Scene.h"
 #include "Runtime/Dynamics/PhysicsManager.h"
 #include "Runtime/Dynamics/Rigidbody.h"
 #include "Runtime/Network/NetworkMessageInfo.h"
@@ -176,6 +177,8 @@ TEST_F(NetworkTest, RigidbodyStateArrivesWholeOrNotAtAll) {
     source.GetBody().SetAngularVelocity({});
     CopyState(source, target, 0);
     EXPECT_EQ(shown.GetPosition(), (Vector3f{1, 5, 3}));
+    for (int step = 0; step < 30; ++step) GetPhysicsScene().Simulate(0.02f);
+    EXPECT_EQ(target.GetPosition(), (Vector3f{1, 5, 3}));
     EXPECT_TRUE(target.GetBody().IsSleeping());
     for (Rigidbody* body : {&source, &target}) DestroyObjectNow(body->GetGameObject());
     physics->RecreateSceneIfEmpty();

@@ -66,8 +66,6 @@ class Actor {
     // The velocity of the centre of mass at the start of the last step.
     virtual Vector3f GetVelocityBeforeStep() const { return {}; }
     virtual bool IsAwake() const { return false; }
-    // Also true for what sleeps from one move to the next, like another player's body.
-    virtual bool IsAwakeOrMoved() const { return IsAwake(); }
     // Null unless the actor is a character.
     virtual const CapsuleController* AsCharacter() const { return nullptr; }
     // The next body or character above the actor in the engine's hierarchy, or null.
@@ -106,8 +104,6 @@ class Actor {
     bool IsNew() const;
     // Call this before each move that no force causes.
     void BeginDisplacement();
-    // False for what the engine has only put where it was.
-    bool IsDisplaced() const { return IsPlaced() && !IsClose(GetPose(), m_PoseInLastStep); }
     // Leaves behind what the actor has touched before SetPose.
     void ForgetDisplacement() { m_PlacedNode.Unlink(); }
 

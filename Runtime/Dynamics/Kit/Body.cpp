@@ -60,6 +60,7 @@ void Body::LeaveScene() {
     Actor::LeaveScene();
     ClearForces();
     m_HasTarget = false;
+    m_HoverPose.reset();
 }
 
 void Body::SetPose(const Pose& pose) {
@@ -148,6 +149,8 @@ Vector3f Body::GetVelocity() const {
 void Body::SetVelocity(const Vector3f& velocity) {
     if (m_IsKinematic || !IsAccepted(velocity)) return;
     GetRigid().setLinearVelocity(ToBullet(velocity));
+    // After a flight it touches others anew, even where it has hovered before.
+    if (Magnitude(velocity) > GetSleepVelocity()) m_HoverPose.reset();
     WakeUp();
 }
 
@@ -305,12 +308,8 @@ bool Body::IsSleeping() const {
     return !GetRigid().isActive();
 }
 
-// Other players' bodies are moved several times in the time that a slow body needs to fall asleep.
-bool Body::IsAwakeOrMoved() const {
-    return IsAwake() || m_TimeSinceMoveAsleep < gDeactivationTime;
-}
-
 void Body::WakeUp() {
+    if (m_HoverTime > 0) StopHovering();
     m_StepsAtRest = 0;
     GetRigid().forceActivationState(ACTIVE_TAG);
     GetRigid().setDeactivationTime(0);
@@ -324,6 +323,42 @@ void Body::PutToSleep() {
     body.forceActivationState(ISLAND_SLEEPING);
     // A step in which it is struck begins here.
     m_PoseBeforeStep = GetPose();
+}
+
+void Body::Hover() {
+    const bool isMoved = !m_HoverPose || !IsClose(GetPose(), *m_HoverPose);
+    PutToSleep();
+    if (!isMoved) return;
+    WakeUp();
+    StartHovering();
+}
+
+void Body::StartHovering() {
+    m_HoverTime = gDeactivationTime;
+    // The body wakes what is tied to it, which would fall if it is held in the air, too.
+    for (const Joint* joint : m_Joints) {
+        Body* other = joint->GetOther(*this);
+        if (!other || !other->m_HoverPose || other->m_HoverTime == gDeactivationTime) continue;
+        if (other->IsSleeping() || other->m_HoverTime > 0) other->StartHovering();
+    }
+}
+
+void Body::StopHovering() {
+    m_HoverTime = 0;
+    SetUsesGravity(m_UsesGravity);
+}
+
+void Body::PrepareHovering(float deltaTime) {
+    // Not in Hover(), which may be called for the same place again before the next step.
+    if (m_HoverTime == gDeactivationTime) m_HoverPose = GetPose();
+    m_HoverTime -= deltaTime;
+    const bool isPushed = Magnitude(GetVelocity()) > GetSleepVelocity();
+    if (m_HoverTime > 0 && !isPushed) {
+        GetRigid().setGravity({0, 0, 0});
+        return;
+    }
+    StopHovering();
+    if (!isPushed) PutToSleep();
 }
 
 float Body::GetSleepVelocity() const {
@@ -340,8 +375,8 @@ void Body::SetSleepVelocities(float linear, float angular) {
 
 void Body::PrepareStep(float deltaTime) {
     btRigidBody& body = GetRigid();
+    if (m_HoverTime > 0) PrepareHovering(deltaTime);
     m_WasAsleep = IsSleeping();
-    m_TimeSinceMoveAsleep = m_WasAsleep && IsDisplaced() ? 0 : m_TimeSinceMoveAsleep + deltaTime;
     if (m_WasAsleep) {
         m_VelocityBeforeStep = {};
         return;
@@ -365,7 +400,8 @@ void Body::PrepareStep(float deltaTime) {
         }
         body.setLinearVelocity(ToBullet(way / deltaTime));
         body.setAngularVelocity(ToBullet(turn / deltaTime));
-        if (!m_HasTarget && m_StepsAtRest++ >= kStepsUntilRest) body.forceActivationState(ISLAND_SLEEPING);
+        if (!m_HasTarget && m_HoverTime <= 0 && m_StepsAtRest++ >= kStepsUntilRest)
+            body.forceActivationState(ISLAND_SLEEPING);
         m_HasTarget = false;
         return;
     }

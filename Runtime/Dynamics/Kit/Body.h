@@ -1,7 +1,7 @@
 #pragma once
 
-#include <limits>
 #include <map>
+#include <optional>
 #include <utility>
 
 #include "Runtime/Dynamics/Kit/Actor.h"
@@ -43,7 +43,6 @@ class Body final : public Actor {
     Rigidbody* GetRigidbody() const override { return m_Rigidbody; }
     Vector3f GetVelocityBeforeStep() const override { return m_VelocityBeforeStep; }
     bool IsAwake() const override { return !IsSleeping(); }
-    bool IsAwakeOrMoved() const override;
     // How far the step has moved a point of the body, when the point was where it is given.
     Vector3f GetMoveInStep(const Vector3f& point) const;
 
@@ -99,6 +98,9 @@ class Body final : public Actor {
     bool IsSleeping() const;
     void WakeUp();
     void PutToSleep();
+    // For what somebody holds in the air, like another player: the body sleeps there. In a new place it first
+    // stays awake for a while, to touch and pull others, but without weight. WakeUp() or a push ends that.
+    void Hover();
     float GetSleepVelocity() const;
     float GetSleepAngularVelocity() const;
     void SetSleepVelocities(float linear, float angular);
@@ -136,6 +138,9 @@ class Body final : public Actor {
     void EnterWorld() override;
     void OnShapeChanging(const Shape& shape) override;
     Motion GetMotion() const override { return m_IsKinematic ? kKinematic : kDynamic; }
+    void StartHovering();
+    void StopHovering();
+    void PrepareHovering(float deltaTime);
     void UpdateMassProperties();
     void SetMassFrame(const Pose& frame);
     void UpdateJoints();
@@ -171,8 +176,10 @@ class Body final : public Actor {
     Vector3f m_SteadyForce;
     bool m_IsHeld = false;
     bool m_WasAsleep = false;
-    // In seconds, since the engine has last moved the body and put it to sleep there.
-    float m_TimeSinceMoveAsleep = std::numeric_limits<float>::infinity();
+    // How long the body still hovers, in seconds.
+    float m_HoverTime = 0;
+    // Where it last began to hover, unless it has left the scene or flown off since.
+    std::optional<Pose> m_HoverPose;
     // From which the velocity has to stay close to fall asleep.
     Vector3f m_RestVelocity;
     // How far the body has been carried since the last step.

@@ -111,8 +111,7 @@ void TouchReports::ReportTriggers(std::vector<TriggerPair>& touching) {
         const TriggerEvent reported = event == kContactStarted ? kEntered
                                       : event == kContactEnded ? kLeft
                                                                : kStays;
-        if (reported != kStays || pair.first->GetActor().IsAwakeOrMoved() ||
-            pair.second->GetActor().IsAwakeOrMoved())
+        if (reported != kStays || pair.first->GetActor().IsAwake() || pair.second->GetActor().IsAwake())
             m_TriggerReports.push_back({reported, pair.first, pair.second});
     });
     m_TriggerPairs = std::move(touching);
