@@ -716,25 +716,23 @@ TEST_F(MotionTest, WhatHoversTouchesAndDoesNotFallUnlessItIsWokenOrPushed) {
     AddFloor();
     const Vector3f place{0, 9, 0};
     AddFixed(BoxGeometry{{0.5f, 0.5f, 0.5f}}, {place + Vector3f{0.99f, 0, 0}});
+    const auto hold = [&](Body& crate) {
+        crate.SetPose({place});
+        crate.Hover();
+    };
     const struct {
         const char* name;
         std::function<void(Body&)> change;
         bool falls;
     } cases[] = {
         {"left alone", [](Body&) {}, false},
-        {"reported again before the next step",
-         [&](Body& crate) {
-             crate.SetPose({place});
-             crate.Hover();
-         },
-         false},
+        {"held there again before the next step", hold, false},
         {"put back there after a flight",
          [&](Body& crate) {
              scene.Simulate(0.02f);
              crate.SetVelocity({0, 0, 9});
              Simulate(0.2f);
-             crate.SetPose({place});
-             crate.Hover();
+             hold(crate);
          },
          false},
         {"switched off and on again",
@@ -742,8 +740,7 @@ TEST_F(MotionTest, WhatHoversTouchesAndDoesNotFallUnlessItIsWokenOrPushed) {
              scene.Simulate(0.02f);
              crate.LeaveScene();
              crate.EnterScene(scene);
-             crate.SetPose({place});
-             crate.Hover();
+             hold(crate);
          },
          false},
         {"woken", [](Body& crate) { crate.WakeUp(); }, true},
@@ -758,8 +755,7 @@ TEST_F(MotionTest, WhatHoversTouchesAndDoesNotFallUnlessItIsWokenOrPushed) {
         Body& crate = AddBody(BoxGeometry{{0.5f, 0.5f, 0.5f}}, {-9, 9, 0});
         crate.SetContactEvents(kContactStarted);
         scene.Simulate(0.02f);
-        crate.SetPose({place});
-        crate.Hover();
+        hold(crate);
         change(crate);
         scene.Simulate(0.02f);
         EXPECT_FALSE(scene.GetReports().GetContactReports().empty());
