@@ -855,7 +855,7 @@ TEST_F(JointTest, SleepersWakeWhenTheirSupportChanges) {
     }
 }
 
-// Another player holds a chain in the air, and then turns its last link.
+// Another player holds a chain in the air, and turns first its last link and then its first one.
 TEST_F(JointTest, WhatHoversLetsNothingFallThatIsTiedToIt) {
     std::vector<Body*> links;
     for (float y = 0; y < 3; ++y) {
@@ -864,10 +864,13 @@ TEST_F(JointTest, WhatHoversLetsNothingFallThatIsTiedToIt) {
     }
     for (Body* link : links) link->Hover();
     Simulate(1);
-    links.back()->SetPose({{0, 2, 0}, QuaternionFromAxisAngle(Vector3f::yAxis, 0.5f)});
-    links.back()->Hover();
+    for (Body* link : {links.back(), links.front()}) {
+        link->SetPose({link->GetPose().position, QuaternionFromAxisAngle(Vector3f::yAxis, 0.5f)});
+        link->Hover();
+        Simulate(0.1f);
+    }
     Simulate(1);
-    EXPECT_NEAR(links.front()->GetPose().position.y, 0, 0.01f);
+    EXPECT_NEAR(links[1]->GetPose().position.y, 1, 0.01f);
 }
 
 TEST_F(JointTest, SlowMotorsDontFallAsleep) {
