@@ -846,7 +846,7 @@ TEST_F(JointTest, SleepersWakeWhenTheirSupportChanges) {
         for (int steps = 1; steps < 40; ++steps) {
             Actor& ground = AddFloor();
             Body& crate = AddBody(BoxGeometry{{0.5f, 0.5f, 0.5f}}, {0, 0.5f, 0});
-            for (int step = 0; step < steps; ++step) scene.Simulate(kStep);
+            Simulate(kStep * static_cast<float>(steps));
             ground.LeaveScene();
             Simulate(1);
             EXPECT_LT(crate.GetPose().position.y, 0.6f - gravity / 2) << "after " << steps << " steps";
