@@ -349,7 +349,7 @@ void Body::StopHovering() {
 }
 
 void Body::PrepareHovering(float deltaTime) {
-    // Not in Hover(), which may be called for the same place again before the next step.
+    // In the first step, and not in Hover(): that may be called for the same place again before it.
     if (m_HoverTime == gDeactivationTime) m_HoverPose = GetPose();
     m_HoverTime -= deltaTime;
     const bool isPushed = Magnitude(GetVelocity()) > GetSleepVelocity();
