@@ -1,5 +1,8 @@
 #include "Runtime/Shaders/ScriptMapper.h"
 
+#include <array>
+#include <utility>
+
 #include "Runtime/BaseClasses/ManagerContext.h"
 #include "Runtime/Serialize/PersistentManager.h"
 #include "Runtime/Serialize/Transfer.h"
@@ -25,7 +28,7 @@ void ScriptMapper::ForgetShader(const Shader& shader) {
 
 namespace {
 
-// Of several shaders with one name, the first kind here is the one that is meant.
+// Whom a shader belongs to: the scene that is played, the game, or a level that is not being played.
 enum class ShaderOwner { kScene, kGame, kOtherLevel };
 
 }  // namespace
@@ -40,9 +43,13 @@ static ShaderOwner FindOwner(InstanceID shader) {
     return loaded ? ShaderOwner::kScene : ShaderOwner::kOtherLevel;
 }
 
-Shader* ScriptMapper::LookupShaderByName(const std::string& name) const {
+Shader* ScriptMapper::LookupShaderByName(const std::string& name, const Shader* referrer) const {
     using enum ShaderOwner;
-    for (const ShaderOwner owner : {kScene, kGame, kOtherLevel}) {
+    std::array owners{kScene, kGame, kOtherLevel};
+    // A shader that all levels share outlives each of them. With a level's shader in it, it would look in all
+    // others as it does there.
+    if (referrer && FindOwner(referrer->GetInstanceID()) == kGame) std::swap(owners[0], owners[1]);
+    for (const ShaderOwner owner : owners) {
         // The game's own shaders stand before the engine's, which they may replace.
         for (const auto& [reference, shaderName] : m_Shaders) {
             if (shaderName != name || FindOwner(reference.GetInstanceID()) != owner) continue;

@@ -20,8 +20,9 @@ class ScriptMapper : public GlobalGameManager {
     void AddShader(const Shader& shader, const std::string& name);
     // Called when a shader that was made at run time is destroyed.
     void ForgetShader(const Shader& shader);
-    // The name is case-sensitive. Returns null if no shader has it.
-    Shader* LookupShaderByName(const std::string& name) const;
+    // The name is case-sensitive. Returns null if no shader has it. Of several, the scene's own comes first,
+    // but for a `referrer` that all levels share it is the game's.
+    Shader* LookupShaderByName(const std::string& name, const Shader* referrer = nullptr) const;
 
  private:
     std::map<PPtr<Shader>, std::string> m_Shaders;

@@ -1,5 +1,7 @@
 #include "Runtime/Shaders/Shader.h"
 
+#include <utility>
+
 #include "External/lumishade/Library/IntShader.h"
 #include "External/lumishade/Library/LumishadeLibrary.h"
 #include "External/lumishade/Library/SpecialPasses.h"
@@ -26,7 +28,7 @@ void Shader::Transfer(Context& transfer) {
         const ScriptMapper* const mapper = FetchScriptMapperPtr();
         const std::string& fallbackName = m_Parsed->GetFallbackName();
         PPtr<Shader> fallback;
-        if (mapper && !fallbackName.empty()) fallback = mapper->LookupShaderByName(fallbackName);
+        if (mapper && !fallbackName.empty()) fallback = mapper->LookupShaderByName(fallbackName, this);
         if (!fallback.IsNull()) transfer.Transfer(fallback, "m_Fallback", kMetaInternal);
     }
 }
@@ -35,6 +37,8 @@ IMPLEMENT_ENGINE_FIELDS(Shader)
 static Shader* s_Current = nullptr;
 static int32_t s_CurrentSubShader = 0;
 static Shader* s_DefaultShader = nullptr;
+// The shader whose text is being parsed, and may refer to others.
+static const Shader* s_Parsing = nullptr;
 
 static std::vector<Shader*> GetLoadedShaders() {
     std::vector<Object*> objects;
@@ -100,7 +104,10 @@ void Shader::ForgetParsedShader() {
 
 void Shader::Parse(const std::string& text) {
     m_NeedsParse = false;
+    // Parsing a text may load the shaders that it refers to, which are parsed meanwhile.
+    const Shader* const outer = std::exchange(s_Parsing, this);
     std::unique_ptr<IntShader> parsed = ParseShader(text);
+    s_Parsing = outer;
     ForgetParsedShader();
     m_OwnParsed = std::move(parsed);
     if (m_OwnParsed) m_Parsed = m_OwnParsed.get();
@@ -258,7 +265,7 @@ const VertexChannelBindings& GetCurrentPassChannelBindings() {
 
 IntShader* FindParsedShaderByName(const std::string& name) {
     const ScriptMapper* const mapper = FetchScriptMapperPtr();
-    Shader* const shader = mapper ? mapper->LookupShaderByName(name) : nullptr;
+    Shader* const shader = mapper ? mapper->LookupShaderByName(name, s_Parsing) : nullptr;
     if (!shader) return nullptr;
     shader->ParseWhenNeeded();
     return &shader->GetParsedShader();

@@ -7,9 +7,10 @@ using Lines = std::vector<std::string>;
 TEST(Shaders, DrawWithPassesOfEveryKindAndListenToScripts) {
     const PlayedGame game = Play("Shaders", "5 picture Wall\n8 quit\n");
     EXPECT_EQ(game.GetExitStatus(), 0);
-    EXPECT_EQ(game.GetJournal(), (Lines{"Flat True 2000 -1", "True True",
-                                        "own decal True, level's tinted True, other level's flare False",
-                                        "3000 1 1 0 False", "0.75 3", "none Overlay 4000 False"}))
+    EXPECT_EQ(game.GetJournal(),
+              (Lines{"Flat True 2000 -1", "True True",
+                     "own decal True, level's tinted True, other level's flare False",
+                     "glass 3000, level's 1000", "3000 1 1 0 False", "0.75 3", "none Overlay 4000 False"}))
         << game.GetOutput();
     EXPECT_TRUE(game.Says("Painted on Painting")) << game.GetOutput();
 

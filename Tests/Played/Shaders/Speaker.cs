@@ -11,6 +11,7 @@ public class Speaker : MonoBehaviour
         Debug.Log("# own decal " + (Shader.Find("Decal").renderQueue == 1000) + ", level's tinted " +
                   (Shader.Find("Tinted").renderQueue == 1000) + ", other level's flare " +
                   (Shader.Find("Flare").renderQueue == 1000));
+        Debug.Log("# glass " + Shader.Find("Glass").renderQueue + ", level's " + Shader.Find("Level Glass").renderQueue);
 
         var material = new Material(flat);
         material.renderQueue = 3000;

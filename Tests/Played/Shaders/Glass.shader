@@ -1,0 +1,2 @@
+// Has the assets' fallback in every level.
+Shader "Glass" { Fallback "Tinted" }

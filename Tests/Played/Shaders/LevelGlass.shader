@@ -1,0 +1,2 @@
+// Has its level's fallback.
+Shader "Level Glass" { Fallback "Tinted" }
