@@ -30,7 +30,8 @@ void ConstantForce::RemoveFromManager() {
 
 void ConstantForce::FixedUpdate() {
     Rigidbody* body = FindSibling<Rigidbody>(*this);
-    if (!body) return;
+    // A force would set free what another player holds still.
+    if (!body || body->GetBody().IsPinned()) return;
     body->AddForce(m_Force, PhysicsKit::kSteadyForce);
     body->AddRelativeForce(m_RelativeForce, PhysicsKit::kSteadyForce);
     body->AddTorque(m_Torque, PhysicsKit::kForce);

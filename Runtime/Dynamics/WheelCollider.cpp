@@ -1,5 +1,7 @@
 #include "Runtime/Dynamics/WheelCollider.h"
 
+#include <utility>
+
 #include "Runtime/BaseClasses/Transform.h"
 #include "Runtime/Dynamics/ColliderSize.h"
 #include "Runtime/Dynamics/Kit/Body.h"
@@ -112,8 +114,10 @@ float WheelCollider::GetInput(float PhysicsKit::Wheel::*input) const {
 }
 
 void WheelCollider::SetInput(float PhysicsKit::Wheel::*input, float value) {
-    if (PhysicsKit::Wheel* wheel = GetWheel()) wheel->*input = value;
-    WakeVehicle();
+    PhysicsKit::Wheel* wheel = GetWheel();
+    if (wheel && std::exchange(wheel->*input, value) != value) return WakeVehicle();
+    // Scripts set the inputs of all cars in each frame, also of those that other players have parked.
+    if (Rigidbody* vehicle = GetRigidbody()) vehicle->GetBody().WakeUnlessPinned();
 }
 
 float WheelCollider::GetRpm() const {

@@ -326,6 +326,7 @@ void NetworkManager::LoseServer(uint8_t messageID) {
     // Scripts answer by loading the menu, whose views must match those of the next server.
     m_LevelPrefix = 0;
     if (!NotifyDisconnect(messageID)) return;
+    for (NetworkView& view : m_Views.GetAllViews()) view.LetGo();
     m_PeerType = kPeerDisconnected;
     m_Players.Clear();
 }

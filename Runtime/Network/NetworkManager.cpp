@@ -367,6 +367,8 @@ void NetworkManager::RemovePlayer(const SystemAddress& address) {
     const int32_t playerID = player->playerID;
     player->isDisconnected = true;
     SendMessageToAllGameObjects(kOnPlayerDisconnected, playerID);
+    for (NetworkView& view : m_Views.GetAllViews())
+        if (GetOwner(view.GetViewID()) == playerID) view.LetGo();
     m_Players.Remove(playerID);
     CountProxiedPlayers();
 }

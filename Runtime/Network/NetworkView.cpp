@@ -3,6 +3,8 @@
 #include "Runtime/BaseClasses/ComponentRequirement.h"
 #include "Runtime/BaseClasses/GameObject.h"
 #include "Runtime/BaseClasses/Transform.h"
+#include "Runtime/Dynamics/Kit/Body.h"
+#include "Runtime/Dynamics/Rigidbody.h"
 #include "Runtime/Mono/ScriptMethodCache.h"
 #include "Runtime/Network/Kit/BitStream.h"
 #include "Runtime/Network/Kit/NetworkClock.h"
@@ -73,7 +75,13 @@ void NetworkView::AddToManager() {
     m_InitialStateSent.Resize(0, false);
 }
 
+void NetworkView::RemoveFromManager() {
+    m_ManagerEntry.Unlink();
+    LetGo();
+}
+
 void NetworkView::SetObserved(Component* component) {
+    LetGo();
     m_Observed = component;
     MarkChanged();
 }
@@ -81,6 +89,7 @@ void NetworkView::SetObserved(Component* component) {
 void NetworkView::SetStateSynchronization(NetworkStateSynchronization mode) {
     // The other peers may have switched it off a little earlier, and then ignored the last states.
     if (m_StateSynchronization == kStateOff) m_InitialStateSent.Resize(0, false);
+    if (mode == kStateOff) LetGo();
     m_StateSynchronization = mode;
     MarkChanged();
 }
@@ -102,10 +111,18 @@ void NetworkView::SetViewID(const NetworkViewID& viewID) {
     } else {
         m_Owner = manager.IsServer() ? manager.FindPlayerAddress(manager.GetOwner(viewID)) : kNoAddress;
     }
-    // The new owner begins with a whole state, since the others have their last one from somebody else.
-    if (viewID != m_ViewID) m_InitialStateSent.Resize(0, false);
+    if (viewID != m_ViewID) {
+        // The new owner begins with a whole state, since the others have their last one from somebody else.
+        m_InitialStateSent.Resize(0, false);
+        LetGo();
+    }
     m_ViewID = viewID;
     m_ManagerEntry.SetViewID(viewID);
+}
+
+void NetworkView::LetGo() {
+    Rigidbody* const body = ObjectCast<Rigidbody>(InstanceIDToObject(m_Observed.GetInstanceID()));
+    if (body && body->GetActor() && body->GetBody().IsPinned()) body->GetBody().WakeUp();
 }
 
 // Scope and initial states, by player slot.
@@ -162,6 +179,7 @@ void NetworkView::ForgetPlayers() {
     m_InitialStateSent.Resize(0, false);
     m_InstantiationID = {};
     m_Owner = kNoAddress;
+    LetGo();
 }
 
 // Remote calls.

@@ -50,7 +50,7 @@ class NetworkView : public Behaviour {
     void ApplyDefaults() override;
     void OnGameObjectDeactivated(DeactivationMode mode) override;
     void AddToManager() override;
-    void RemoveFromManager() override { m_ManagerEntry.Unlink(); }
+    void RemoveFromManager() override;
 
     Component* GetObserved() const { return m_Observed; }
     void SetObserved(Component* component);
@@ -78,6 +78,9 @@ class NetworkView : public Behaviour {
     void ResetPlayerSlot(int32_t slot);
     // Called when the session ends.
     void ForgetPlayers();
+    // Call this when the owner no longer tells what becomes of the observed body, which may be held in the
+    // air.
+    void LetGo();
 
     // The arguments are an object[], which may be null.
     void SendRPC(const std::string& name, int32_t playerID, MonoArray* arguments);

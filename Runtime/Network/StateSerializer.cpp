@@ -32,17 +32,23 @@ static void SerializeState(Rigidbody& rigidbody, BitstreamPacker& packer) {
     if (!MayApply(packer) || !IsFinite(position) || !IsFinite(rotation) || !IsFinite(velocity) ||
         !IsFinite(angularVelocity))
         return;
+    // What another player holds still is not reported again before it moves, and would fall here meanwhile.
+    constexpr float kRest = 1e-3f;  // in metres, and per second
+    const bool isAtRest = Magnitude(velocity) < kRest && Magnitude(angularVelocity) < kRest;
+    constexpr float kSameRotation = 1 - 1e-6f;  // the dot product of two that differ by 0.16 degrees
+    const bool isInPlace = Magnitude(position - rigidbody.GetPosition()) < kRest &&
+                           std::abs(Dot(rotation, rigidbody.GetRotation())) > kSameRotation;
+    // A body that is placed wakes what is near, so that things of several players that lie on each other
+    // would never sleep.
+    if (isAtRest && isInPlace && rigidbody.GetBody().IsPinned()) return;
     rigidbody.SetPosition(position);
     rigidbody.SetRotation(QuaternionNormalize(rotation));
     rigidbody.GetBody().SetVelocity(velocity);
     rigidbody.GetBody().SetAngularVelocity(angularVelocity);
-    // What another player holds still is not reported again before it moves, and would fall here meanwhile.
-    constexpr float kRest = 2 * kVectorDelta;  // a component of 0 may arrive as up to kVectorDelta
-    const bool isAtRest = Magnitude(velocity) < kRest && Magnitude(angularVelocity) < kRest;
     // No step moves the transform while the body sleeps, or while this player has paused the game.
     if (!isAtRest && GetTimeManager().GetTimeScale() > 0) return;
     rigidbody.WriteBackPose();
-    if (isAtRest) rigidbody.GetBody().Hover();
+    if (isAtRest) rigidbody.GetBody().Pin();
 }
 
 static void SerializeState(Transform& transform, BitstreamPacker& packer) {

@@ -856,21 +856,65 @@ TEST_F(JointTest, SleepersWakeWhenTheirSupportChanges) {
 }
 
 // Another player holds a chain in the air, and turns first its last link and then its first one.
-TEST_F(JointTest, WhatHoversLetsNothingFallThatIsTiedToIt) {
+TEST_F(JointTest, WhatIsPinnedLetsNothingFallThatIsTiedToIt) {
     std::vector<Body*> links;
     for (float y = 0; y < 3; ++y) {
         links.push_back(&AddBody(SphereGeometry{0.1f}, {0, y, 0}));
         if (y > 0) Connect(links[links.size() - 2], *links.back(), {0, y - 0.5f, 0}, Ball());
     }
-    for (Body* link : links) link->Hover();
+    for (Body* link : links) link->Pin();
     Simulate(1);
     for (Body* link : {links.back(), links.front()}) {
         link->SetPose({link->GetPose().position, QuaternionFromAxisAngle(Vector3f::yAxis, 0.5f)});
-        link->Hover();
+        link->Pin();
         Simulate(0.1f);
     }
     Simulate(1);
     EXPECT_NEAR(links[1]->GetPose().position.y, 1, 0.01f);
+}
+
+TEST_F(JointTest, WhatIsPinnedBearsWhatHangsFromItButCanBeTowed) {
+    Body &balloon = AddBody(SphereGeometry{0.2f}, {0, 5, 0}),
+         &load = AddBody(SphereGeometry{0.2f}, {0, 4, 0}, 10);
+    Connect(&balloon, load, {0, 4.5f, 0}, Ball());
+    balloon.Pin();
+    Simulate(2);
+    EXPECT_TRUE(balloon.IsPinned());
+    EXPECT_NEAR(load.GetPose().position.y, 4, 0.01f);
+    for (int step = 0; step < 50; ++step) {
+        load.AddForce({300, 0, 0}, kForce);
+        scene.Simulate(kStep);
+    }
+    EXPECT_GT(balloon.GetPose().position.x, 1);
+
+    // A finger that drags the balloon has no force for the solver.
+    load.SetKinematic(true);
+    balloon.Pin();
+    const Vector3f from = load.GetPose().position;
+    for (int step = 1; step <= 50; ++step) {
+        load.MoveTo({from + Vector3f::yAxis * (0.1f * static_cast<float>(step))});
+        scene.Simulate(kStep);
+    }
+    EXPECT_LT(GetSeparation(joints.front()), 0.1f);
+}
+
+// Another player has opened the door. Here a spring or motor would shut it.
+TEST_F(JointTest, DrivesMoveNothingThatIsPinned) {
+    JointDescription spring = Hinge(), motor = Hinge();
+    spring.angular[0].spring = {.stiffness = 40, .damping = 8};
+    motor.angular[0].motor = {-1, 40};
+    for (const JointDescription& description : {spring, motor}) {
+        Body& door = AddBody(BoxGeometry{{0.1f, 1, 0.5f}}, {});
+        const Joint& hinge = Connect(nullptr, door, {}, description);
+        door.SetPose({{}, QuaternionFromAxisAngle(Vector3f::xAxis, 1)});
+        door.Pin();
+        Simulate(1);
+        EXPECT_NEAR(hinge.GetTwist(), 1, 1e-4f);
+        door.WakeUp();
+        Simulate(1);
+        EXPECT_LT(hinge.GetTwist(), 0.1f);
+        door.LeaveScene();
+    }
 }
 
 TEST_F(JointTest, SlowMotorsDontFallAsleep) {

@@ -685,8 +685,9 @@ TEST_F(MotionTest, TriggersReportEnterStayAndExit) {
     EXPECT_TRUE(scene.GetReports().GetTriggerReports().empty());
 }
 
-// Another player's body hovers where its last state has put it, and the next state comes a few steps later.
-TEST_F(MotionTest, TriggersNoticeWhoHoversFromPlaceToPlace) {
+// Another player's body is pinned where its last state has put it, and the next state comes a few steps
+// later.
+TEST_F(MotionTest, TriggersNoticeWhoIsPinnedAtOnePlaceAfterAnother) {
     AddFixed(BoxGeometry{{5, 1, 1}}).GetShapes()[0]->SetTrigger(true);
     Body& hero = AddBody(BoxGeometry{{0.5f, 0.5f, 0.5f}}, {-20, 0, 0});
     scene.Simulate(0.02f);
@@ -695,7 +696,7 @@ TEST_F(MotionTest, TriggersNoticeWhoHoversFromPlaceToPlace) {
         for (int step = 0; step < 4 * states; ++step) {
             if (step % 4 == 0) {
                 hero.SetPose({hero.GetPose().position + Vector3f::xAxis * way});
-                hero.Hover();
+                hero.Pin();
             }
             scene.Simulate(0.02f);
             count += scene.GetReports().GetTriggerReports().size();
@@ -712,13 +713,13 @@ TEST_F(MotionTest, TriggersNoticeWhoHoversFromPlaceToPlace) {
     }
 }
 
-TEST_F(MotionTest, WhatHoversTouchesAndDoesNotFallUnlessItIsWokenOrPushed) {
+TEST_F(MotionTest, WhatIsPinnedTouchesAndDoesNotFallUnlessItIsWokenOrStruck) {
     AddFloor();
     const Vector3f place{0, 9, 0};
     AddFixed(BoxGeometry{{0.5f, 0.5f, 0.5f}}, {place + Vector3f{0.99f, 0, 0}});
     const auto hold = [&](Body& crate) {
         crate.SetPose({place});
-        crate.Hover();
+        crate.Pin();
     };
     const struct {
         const char* name;
@@ -743,6 +744,11 @@ TEST_F(MotionTest, WhatHoversTouchesAndDoesNotFallUnlessItIsWokenOrPushed) {
              hold(crate);
          },
          false},
+        {"after the gravity has changed",
+         [&](Body&) {
+             scene.SetGravity({0, -9.8f, 0});
+         },
+         false},
         {"woken", [](Body& crate) { crate.WakeUp(); }, true},
         {"hit",
          [&](Body&) {
@@ -763,6 +769,56 @@ TEST_F(MotionTest, WhatHoversTouchesAndDoesNotFallUnlessItIsWokenOrPushed) {
         EXPECT_NEAR(place.y - crate.GetPose().position.y, falls ? 4.9f : 0, 0.5f);
         crate.LeaveScene();
     }
+}
+
+// A crate of this player meets one that another player holds still.
+TEST_F(MotionTest, WhatIsPinnedBearsLoadsAndGivesWayToPushes) {
+    AddFloor();
+    const struct {
+        const char* name;
+        Vector3f place, velocity;
+        float mass;
+        bool isKinematic, moves;
+    } cases[] = {
+        {"stands on it", {0, 1.5f, 0}, {}, 50, false, false},
+        {"goes past it", {-2, 0.5f, 1.05f}, {3, 0, 0}, 1, false, false},
+        {"goes slowly against it", {-1.01f, 0.5f, 0}, {0.4f, 0, 0}, 1, false, true},
+        {"is taken slowly against it", {-1.01f, 0.5f, 0}, {0.2f, 0, 0}, 1, true, true},
+    };
+    for (const auto& [name, place, velocity, mass, isKinematic, moves] : cases) {
+        SCOPED_TRACE(name);
+        Body& crate = AddBody(BoxGeometry{{0.5f, 0.5f, 0.5f}}, {0, 0.5f, 0});
+        crate.Pin();
+        Body& other = AddBody(BoxGeometry{{0.5f, 0.5f, 0.5f}}, place, mass);
+        other.SetKinematic(isKinematic);
+        for (int step = 1; step <= 100; ++step) {
+            if (isKinematic) other.MoveTo({place + velocity * (0.02f * static_cast<float>(step))});
+            if (velocity.x != 0) other.SetVelocity(velocity);
+            scene.Simulate(0.02f);
+        }
+        EXPECT_EQ(crate.GetPose().position.x > 0.1f, moves);
+        EXPECT_GT(other.GetPose().position.y, place.y - 0.02f);
+        crate.LeaveScene();
+        other.LeaveScene();
+    }
+}
+
+// Another player's pool balls lie in a row when this player plays his.
+TEST_F(MotionTest, ABlowGoesThroughARowThatIsPinned) {
+    AddFloor();
+    std::vector<Body*> row;
+    for (float x = 0; x < 3; ++x) {
+        row.push_back(&AddBody(SphereGeometry{0.5f}, {x, 0.5f, 0}));
+        row.back()->Pin();
+    }
+    Body& ball = AddBody(SphereGeometry{0.5f}, {-1.5f, 0.5f, 0});
+    // What leans on them moves none.
+    ball.SetVelocity({0.4f, 0, 0});
+    Simulate(2);
+    EXPECT_EQ(row.back()->GetPose().position.x, 2);
+    ball.SetVelocity({5, 0, 0});
+    scene.Simulate(0.02f);
+    EXPECT_GT(row.back()->GetVelocity().x, 1);
 }
 
 // Each pair of boxes that a joint connects is an island, and all stand on the same lift.

@@ -242,6 +242,25 @@ TEST_F(VehicleTest, BrakesHoldOnASlopeAsFarAsTheirTorqueReaches) {
     EXPECT_NEAR(roll(Vector3f::zAxis, 150).second, (2500 - 4 * 150 / 0.3f) / 1020, 0.01f);
 }
 
+// Its owner has braked, but here its wheels turn freely, or even drive.
+TEST_F(VehicleTest, StaysWhereAnotherPlayerHasParkedIt) {
+    scene.SetGravity({0, -9.5f, 2.5f});
+    const Vector3f position = car.GetPose().position;
+    for (const float motorTorque : {0.0f, 300.0f}) {
+        for (Wheel* wheel : wheels) wheel->motorTorque = motorTorque;
+        car.SetPose({position});
+        car.SetVelocity({});
+        car.Pin();
+        // What drives up wakes it.
+        AddBody(BoxGeometry{{0.5f, 0.5f, 0.5f}}, {2, 0.5f, -1}).SetVelocity({0, 0, 3});
+        Simulate(2);
+        EXPECT_EQ(car.GetPose().position, position) << motorTorque;
+        car.WakeUp();
+        Simulate(1);
+        EXPECT_GT(car.GetPose().position.z, position.z + 1) << motorTorque;
+    }
+}
+
 TEST_F(VehicleTest, ParksAcrossASlope) {
     car.SetSleepVelocities(0, 0);
     car.SetCenterOfMass({0, -0.5f, 0});
@@ -299,6 +318,20 @@ TEST_F(VehicleTest, WakesUpWhenItsGroundChanges) {
     EXPECT_NEAR(car.GetPose().position.y, height - 0.7f, 0.03f)
         << "on a lift that came up through the ground";
     lift.LeaveScene();
+    Simulate(4);
+
+    // Also if it was just about to fall asleep.
+    const Pose pose = car.GetPose(), groundPose = ground.GetPose();
+    for (int steps = 1; steps < 40; ++steps) {
+        car.SetPose(pose);
+        Simulate(0.02f * static_cast<float>(steps));
+        ground.SetPose({{0, -50, 0}});
+        Simulate(1);
+        EXPECT_LT(car.GetPose().position.y, pose.position.y - 4) << "after " << steps << " steps";
+        ground.SetPose(groundPose);
+        car.SetVelocity({});
+    }
+    car.SetPose(pose);
     Simulate(4);
 
     ASSERT_TRUE(car.IsSleeping());

@@ -1,3 +1,5 @@
+#include <functional>
+
 #include "Runtime/BaseClasses/CloneObject.h"
 #include "Runtime/BaseClasses/GameObject.h"
 #include "Runtime/BaseClasses/Transform.h"
@@ -34,6 +36,24 @@ class Watcher : public RawClient {
 
  private:
     BitstreamPacker::Record m_Last;
+};
+
+class BodyStateTest : public NetworkTest {
+ protected:
+    void SetUp() override {
+        NetworkTest::SetUp();
+        m_Physics = NewObject<PhysicsManager>();
+        AccessManagerContext().m_Managers[kPhysicsManagerSlot] = m_Physics;
+        m_Physics->OnDataReady(kDataReadyAtRunTime);
+    }
+    void TearDown() override {
+        NetworkTest::TearDown();
+        m_Physics->RecreateSceneIfEmpty();
+        DestroyObjectNow(m_Physics);
+    }
+
+ private:
+    PhysicsManager* m_Physics = nullptr;
 };
 }  // namespace
 
@@ -145,10 +165,7 @@ static void CopyState(Component& source, Component& target, size_t cutBytes) {
     EXPECT_EQ(SerializeNetworkState(target, reader, {}), cutBytes == 0);
 }
 
-TEST_F(NetworkTest, RigidbodyStateArrivesWholeOrNotAtAll) {
-    PhysicsManager* physics = NewObject<PhysicsManager>();
-    AccessManagerContext().m_Managers[kPhysicsManagerSlot] = physics;
-    physics->OnDataReady(kDataReadyAtRunTime);
+TEST_F(BodyStateTest, ArrivesWholeOrNotAtAll) {
     const auto makeBody = [] {
         return FindComponent<Rigidbody>(*CreateGameObject("Ball", {"Transform", "Rigidbody"}));
     };
@@ -180,9 +197,42 @@ TEST_F(NetworkTest, RigidbodyStateArrivesWholeOrNotAtAll) {
     for (int step = 0; step < 30; ++step) GetPhysicsScene().Simulate(0.02f);
     EXPECT_EQ(target.GetPosition(), (Vector3f{1, 5, 3}));
     EXPECT_TRUE(target.GetBody().IsSleeping());
-    for (Rigidbody* body : {&source, &target}) DestroyObjectNow(body->GetGameObject());
-    physics->RecreateSceneIfEmpty();
-    DestroyObjectNow(physics);
+}
+
+TEST_F(BodyStateTest, NothingStaysInTheAirOnceNobodyHoldsIt) {
+    StartServer();
+    RawClient owner;
+    const int32_t ownerID = owner.Join();
+    NetworkView& view = MakeView(owner.GetOwnViewID());
+    Rigidbody& lamp = *FindComponent<Rigidbody>(*CreateGameObject("Lamp", {"Transform", "Rigidbody"}));
+    const struct {
+        const char* name;
+        std::function<void()> change;
+    } cases[] = {
+        {"another owner", [&] { view.SetViewID(Manager().AllocateViewID()); }},
+        {"not observed", [&] { view.SetObserved(nullptr); }},
+        {"not synchronized", [&] { view.SetStateSynchronization(kStateOff); }},
+        {"switched off", [&] { view.SetEnabled(false); }},
+        {"the owner leaves",
+         [&] {
+             owner.peer.ShutDown(1000);
+             EXPECT_EQ(WaitForEvent(), "OnPlayerDisconnected " + std::to_string(ownerID));
+         }},
+        {"the session ends", [&] { Manager().Disconnect(0, true); }},
+    };
+    for (const auto& [name, change] : cases) {
+        view.SetEnabled(true);
+        view.SetStateSynchronization(kStateReliable);
+        view.SetViewID(owner.GetOwnViewID());
+        view.SetObserved(&lamp);
+        lamp.GetBody().Pin();
+        RunNetworkFrame();
+        ASSERT_TRUE(lamp.GetBody().IsPinned()) << name;
+        const float height = lamp.GetPosition().y;
+        change();
+        for (int step = 0; step < 10; ++step) GetPhysicsScene().Simulate(0.02f);
+        EXPECT_LT(lamp.GetPosition().y, height - 0.1f) << name;
+    }
 }
 
 TEST_F(AnimatedTest, AnimationStateArrivesWholeOrNotAtAll) {

@@ -104,6 +104,8 @@ class Actor {
     bool IsNew() const;
     // Call this before each move that no force causes.
     void BeginDisplacement();
+    // The same as IsPlaced, but false for what is back where the last step has left it.
+    bool IsDisplaced() const { return IsPlaced() && !IsClose(GetPose(), m_PoseInLastStep); }
     // Leaves behind what the actor has touched before SetPose.
     void ForgetDisplacement() { m_PlacedNode.Unlink(); }
 

@@ -19,6 +19,8 @@ constexpr float kMinMass = 0.00001f;
 constexpr float kMinInertiaRatio = 0.001f;
 // A kinematic body stays awake for this many steps after its last move, so that its velocity returns to zero.
 constexpr int32_t kStepsUntilRest = 2;
+// In seconds. A pinned body forgets pushes, or else what leans against it would set it free in time.
+constexpr float kPushMemory = 1;
 
 // A single infinity or NaN would spread to everything that the body touches.
 template <class T>
@@ -60,7 +62,7 @@ void Body::LeaveScene() {
     Actor::LeaveScene();
     ClearForces();
     m_HasTarget = false;
-    m_HoverPose.reset();
+    m_IsPinned = false;
 }
 
 void Body::SetPose(const Pose& pose) {
@@ -149,8 +151,6 @@ Vector3f Body::GetVelocity() const {
 void Body::SetVelocity(const Vector3f& velocity) {
     if (m_IsKinematic || !IsAccepted(velocity)) return;
     GetRigid().setLinearVelocity(ToBullet(velocity));
-    // After a flight it touches others anew, even where it has hovered before.
-    if (Magnitude(velocity) > GetSleepVelocity()) m_HoverPose.reset();
     WakeUp();
 }
 
@@ -309,7 +309,7 @@ bool Body::IsSleeping() const {
 }
 
 void Body::WakeUp() {
-    if (m_HoverTime > 0) StopHovering();
+    m_IsPinned = false;
     m_StepsAtRest = 0;
     GetRigid().forceActivationState(ACTIVE_TAG);
     GetRigid().setDeactivationTime(0);
@@ -325,40 +325,16 @@ void Body::PutToSleep() {
     m_PoseBeforeStep = GetPose();
 }
 
-void Body::Hover() {
-    const bool isMoved = !m_HoverPose || !IsClose(GetPose(), *m_HoverPose);
+void Body::Pin() {
+    const bool isMoved = IsNew() || IsDisplaced();
     PutToSleep();
-    if (!isMoved) return;
-    WakeUp();
-    StartHovering();
+    if (isMoved) WakeUp();
+    m_IsPinned = true;
 }
 
-void Body::StartHovering() {
-    m_HoverTime = gDeactivationTime;
-    // The body wakes what is tied to it, which would fall if it is held in the air, too.
-    for (const Joint* joint : m_Joints) {
-        Body* other = joint->GetOther(*this);
-        if (!other || !other->m_HoverPose || other->m_HoverTime == gDeactivationTime) continue;
-        if (other->IsSleeping() || other->m_HoverTime > 0) other->StartHovering();
-    }
-}
-
-void Body::StopHovering() {
-    m_HoverTime = 0;
-    SetUsesGravity(m_UsesGravity);
-}
-
-void Body::PrepareHovering(float deltaTime) {
-    // In the first step, and not in Hover(): that may be called for the same place again before it.
-    if (m_HoverTime == gDeactivationTime) m_HoverPose = GetPose();
-    m_HoverTime -= deltaTime;
-    const bool isPushed = Magnitude(GetVelocity()) > GetSleepVelocity();
-    if (m_HoverTime > 0 && !isPushed) {
-        GetRigid().setGravity({0, 0, 0});
-        return;
-    }
-    StopHovering();
-    if (!isPushed) PutToSleep();
+bool Body::IsDragging() const {
+    if (!m_IsKinematic || m_IsPinned) return false;
+    return IsDisplaced() || !IsClose(GetTargetPose(), GetPose());
 }
 
 float Body::GetSleepVelocity() const {
@@ -375,12 +351,13 @@ void Body::SetSleepVelocities(float linear, float angular) {
 
 void Body::PrepareStep(float deltaTime) {
     btRigidBody& body = GetRigid();
-    if (m_HoverTime > 0) PrepareHovering(deltaTime);
     m_WasAsleep = IsSleeping();
     if (m_WasAsleep) {
+        m_Push = 0;
         m_VelocityBeforeStep = {};
         return;
     }
+    m_Push *= std::max(0.0f, 1 - deltaTime / kPushMemory);
     m_VelocityBeforeStep = FromBullet(body.getLinearVelocity());
     m_PoseBeforeStep = GetPose();
     // A lift may go through the floor, but its load stays above.
@@ -400,8 +377,9 @@ void Body::PrepareStep(float deltaTime) {
         }
         body.setLinearVelocity(ToBullet(way / deltaTime));
         body.setAngularVelocity(ToBullet(turn / deltaTime));
-        if (!m_HasTarget && m_HoverTime <= 0 && m_StepsAtRest++ >= kStepsUntilRest)
-            body.forceActivationState(ISLAND_SLEEPING);
+        // Triggers report a pinned one until its owner puts it elsewhere, which takes a few steps.
+        const float stepsUntilRest = m_IsPinned ? gDeactivationTime / deltaTime : kStepsUntilRest;
+        if (!m_HasTarget && m_StepsAtRest++ >= stepsUntilRest) body.forceActivationState(ISLAND_SLEEPING);
         m_HasTarget = false;
         return;
     }

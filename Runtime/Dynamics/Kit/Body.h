@@ -1,7 +1,6 @@
 #pragma once
 
 #include <map>
-#include <optional>
 #include <utility>
 
 #include "Runtime/Dynamics/Kit/Actor.h"
@@ -98,9 +97,21 @@ class Body final : public Actor {
     bool IsSleeping() const;
     void WakeUp();
     void PutToSleep();
-    // For what somebody holds in the air, like another player: the body sleeps there. In a new place it first
-    // stays awake for a while, to touch and pull others, but without weight. WakeUp() or a push ends that.
-    void Hover();
+    // For what another player holds still, be it by a brake, a spring or a hand that this player does not
+    // have: the body is immovable until WakeUp(), or until others strike it or push it away. Its own weight,
+    // joints and wheels don't move it. In a new place it is awake for a while, to touch and pull others.
+    void Pin();
+    bool IsPinned() const { return m_IsPinned; }
+    // Whether this player's scripts are moving the body by its pose, so that it drags what joints tie to it.
+    bool IsDragging() const;
+    // For what may move any body but a pinned one.
+    void WakeUnlessPinned() {
+        if (!m_IsPinned) WakeUp();
+    }
+    // For the solver, when the body is struck or pushed away.
+    void Unpin() { m_IsPinned = false; }
+    // For the solver. Returns how fast others would have made the pinned body of late, in metres per second.
+    float AddPush(float change) { return m_Push += change; }
     float GetSleepVelocity() const;
     float GetSleepAngularVelocity() const;
     void SetSleepVelocities(float linear, float angular);
@@ -138,9 +149,6 @@ class Body final : public Actor {
     void EnterWorld() override;
     void OnShapeChanging(const Shape& shape) override;
     Motion GetMotion() const override { return m_IsKinematic ? kKinematic : kDynamic; }
-    void StartHovering();
-    void StopHovering();
-    void PrepareHovering(float deltaTime);
     void UpdateMassProperties();
     void SetMassFrame(const Pose& frame);
     void UpdateJoints();
@@ -176,10 +184,8 @@ class Body final : public Actor {
     Vector3f m_SteadyForce;
     bool m_IsHeld = false;
     bool m_WasAsleep = false;
-    // How long the body still hovers, in seconds.
-    float m_HoverTime = 0;
-    // Where it last began to hover, unless it has left the scene or flown off since.
-    std::optional<Pose> m_HoverPose;
+    bool m_IsPinned = false;
+    float m_Push = 0;
     // From which the velocity has to stay close to fall asleep.
     Vector3f m_RestVelocity;
     // How far the body has been carried since the last step.

@@ -71,7 +71,7 @@ void Joint::LeaveScene() {
 void Joint::WakeBodies() {
     if (!m_Scene) return;
     for (const JointEnd& end : m_Ends)
-        if (end.body && !end.body->IsKinematic()) end.body->WakeUp();
+        if (end.body && !end.body->IsKinematic()) end.body->WakeUnlessPinned();
 }
 
 void Joint::SetFrames(const Pose& first, const Pose& second) {
@@ -113,16 +113,10 @@ float Joint::GetTwistVelocity() const {
 // falls asleep.
 bool Joint::IsDriven() const {
     constexpr float kSlowestTurn = 0.002f;  // in radians per second
-    const auto isDriven = [](const JointAxis& axis) {
-        return (axis.motor.maximumForce > 0 && axis.motor.targetVelocity != 0) ||
-               (axis.spring.damping > 0 && axis.spring.targetVelocity != 0);
-    };
     const auto hasSpring = [](const JointAxis& axis) { return axis.spring.stiffness > 0; };
     const JointDescription& description = m_Constraint.GetDescription();
-    return std::ranges::any_of(description.linear, isDriven) ||
-           std::ranges::any_of(description.angular, isDriven) ||
-           (std::ranges::any_of(description.angular, hasSpring) &&
-            std::abs(GetTwistVelocity()) > kSlowestTurn);
+    return m_Constraint.IsDriving() || (std::ranges::any_of(description.angular, hasSpring) &&
+                                        std::abs(GetTwistVelocity()) > kSlowestTurn);
 }
 
 void Joint::PrepareStep() {
@@ -131,6 +125,11 @@ void Joint::PrepareStep() {
         return end.body && end.body->IsKinematic() && end.body->IsAwake();
     };
     if (std::ranges::any_of(m_Ends, isMoved) || IsDriven()) WakeBodies();
+    // Nothing stops a hook or a finger that drags what is pinned.
+    for (const int end : {0, 1}) {
+        Body *handle = m_Ends[end].body, *load = m_Ends[1 - end].body;
+        if (load && load->IsPinned() && handle && handle->IsDragging()) load->WakeUp();
+    }
 }
 
 bool Joint::IsOverloaded() const {

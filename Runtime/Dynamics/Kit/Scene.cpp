@@ -181,7 +181,7 @@ void Scene::SetGravity(const Vector3f& gravity) {
     for (Body& body : m_Bodies) {
         if (!body.GetUsesGravity()) continue;
         body.SetUsesGravity(true);
-        body.WakeUp();
+        body.WakeUnlessPinned();
     }
 }
 

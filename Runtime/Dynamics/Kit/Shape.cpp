@@ -181,7 +181,7 @@ void Shape::SetIgnoresCollision(Shape& a, Shape& b, bool ignores) {
     (a.m_Actor.IsDynamic() ? a : b).m_Actor.DropContacts();
     // A sleeping body may have lost its support.
     for (const Shape* shape : {&a, &b})
-        if (Body* body = dynamic_cast<Body*>(&shape->m_Actor)) body->WakeUp();
+        if (Body* body = dynamic_cast<Body*>(&shape->m_Actor)) body->WakeUnlessPinned();
 }
 
 bool Shape::MayCollide(const Shape& a, const Shape& b) {

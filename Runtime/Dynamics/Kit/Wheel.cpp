@@ -48,10 +48,10 @@ Actor& Wheel::GetActor() const {
     return m_Shape.GetActor();
 }
 
-// Null unless the wheel is on a body that it can move.
+// Null unless the wheel is on a body that it can move, which is neither kinematic nor pinned.
 Body* Wheel::GetVehicle() const {
     Body* body = dynamic_cast<Body*>(&m_Shape.GetActor());
-    return body && !body->IsKinematic() ? body : nullptr;
+    return body && !body->IsKinematic() && !body->IsPinned() ? body : nullptr;
 }
 
 float Wheel::GetDriveTorque() const {
@@ -64,10 +64,11 @@ void Wheel::ForgetGround(const Shape& ground) {
     if (Body* vehicle = GetVehicle()) vehicle->WakeUp();
 }
 
-// The ground is usually outside the vehicle's bounds, so nothing else wakes the vehicle for it.
+// The ground is usually outside the vehicle's bounds, so nothing else wakes the vehicle for it, nor keeps one
+// awake that is about to fall asleep.
 void Wheel::WakeVehicleNear(const AABB& bounds) {
     Body* vehicle = GetVehicle();
-    if (!vehicle || !vehicle->IsSleeping()) return;
+    if (!vehicle) return;
     const float reach = GetReach();
     if (AABB::SqrDistance(m_Shape.GetWorldPose().position, bounds) <= reach * reach) vehicle->WakeUp();
 }
@@ -88,8 +89,11 @@ void Wheel::PrepareStep(float deltaTime) {
     Body* vehicle = GetVehicle();
     if (!vehicle) {
         m_Axle.speed = 0;
+        const auto* body = dynamic_cast<const Body*>(&GetActor());
+        // Parked cars of other players need no rays.
+        if (body && body->IsPinned() && body->IsSleeping()) return;
         m_Contact = {};
-        if (const auto* body = dynamic_cast<const Body*>(&GetActor())) FindGround(*body, deltaTime);
+        if (body) FindGround(*body, deltaTime);
         return;
     }
     // Scripts that put a car back can't stop its wheels, which may have spun up in the air. One that goes

@@ -87,6 +87,7 @@ class Wheel final : private Constraint {
     void AddRows(const BodyPair& bodies, float deltaTime, std::vector<Row>& rows) override;
     void ApplyForces(const BodyPair& bodies, float deltaTime) override;
     void OnSolved(const BodyPair& bodies, std::span<const Row> rows, float deltaTime) override;
+    bool IsDriving() const override { return GetDriveTorque() > 0; }
 
     Body* GetVehicle() const;
     // From its middle to where it touches the ground with its suspension extended.

@@ -81,6 +81,10 @@ class Constraint {
     // (1) body to where it acts, along that body's principal axes. See ConstraintSolver::StabilizeInertia.
     virtual float GetLoad() const { return 0; }
     virtual Vector3f GetLever(int /*end*/) const { return {}; }
+    // The force of a joint on its second body in the last step, in newtons.
+    virtual Vector3f GetPull() const { return {}; }
+    // Whether a motor asks for a velocity.
+    virtual bool IsDriving() const { return false; }
     // Whether it holds its bodies together, as a wheel does not hold the ground.
     virtual bool IsJoint() const { return false; }
     // Whether too great a load breaks it.

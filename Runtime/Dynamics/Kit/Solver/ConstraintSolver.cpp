@@ -31,6 +31,15 @@ constexpr int kMostMovingRounds = 3, kMostRelaxingRounds = 16, kMostHoldingRound
 constexpr float kMostCarriedSpeed = 0.5f;
 // Of a link that trembles as fast as a small step can resolve. What swings on the chain hardly feels it.
 constexpr float kTremblingLoss = 0.02f;
+// In metres per second. What would make a pinned body faster than this sets it free.
+constexpr float kSlowestBlow = 0.5f;
+// In metres per second. A kinematic body that moves into a pinned one sets it free, and a script that changes
+// a velocity by more than this in a step drives a body.
+constexpr float kSlowestDrive = 0.01f;
+
+static Body& GetOwner(const SolverBody& body) {
+    return *static_cast<Body*>(body.rigid->getUserPointer());
+}
 
 // The gyroscopic torque makes a body tumble whose moments of inertia differ. One step of Newton's method on
 // the implicit midpoint rule keeps the energy, and is stable for any spin.
@@ -90,12 +99,20 @@ void ConstraintSolver::AddBody(const btCollisionObject& object, float deltaTime)
         body.placingVelocity = way / deltaTime;
         body.placingAngularVelocity = ToRotationVector(owner.GetTurn()) / deltaTime;
     }
-    if (isKinematic) return;
+    if (isKinematic) {
+        m_IsDriven |=
+            !owner.IsPinned() && Magnitude(body.GetVelocity() + body.placingVelocity) > kSlowestDrive;
+        return;
+    }
+    body.isPinned = owner.IsPinned();
     body.inverseMass = rigid->getInvMass();
     body.principalInverseInertia = FromBullet(rigid->getInvInertiaDiagLocal() * rigid->getAngularFactor());
     body.acceleration = FromBullet(rigid->getGravity()) + owner.GetSteadyForce() * body.inverseMass;
     body.push = (FromBullet(rigid->getTotalForce()) * body.inverseMass - body.acceleration) * deltaTime;
     body.twist = FromBullet(rigid->getTotalTorque()) * deltaTime;
+    // What is woken within the step has no weight yet, which only looks like a push.
+    const Vector3f change = body.push + owner.GetKick() + body.placingVelocity;
+    m_IsDriven |= !body.isPinned && !owner.WasAsleep() && Magnitude(change) > kSlowestDrive;
     body.maxAngularVelocity = owner.GetMaxAngularVelocity();
     body.remainder = owner.GetPositionRemainder();
     body.UpdateInverseInertia();
@@ -153,6 +170,8 @@ void ConstraintSolver::AddGroups(std::span<btTypedConstraint*> links) {
     for (btTypedConstraint* constraint : links) {
         auto& start = *static_cast<ConstraintLink*>(constraint);
         if (start.lastSearch != 0) continue;
+        // The hinge of a pinned door moves nothing.
+        if (!FindBody(start.GetRigid(0)).IsMovable() && !FindBody(start.GetRigid(1)).IsMovable()) continue;
         const std::vector<ConstraintLink*> connected =
             FindConnected(*FindConnected(start, linksOfBodies, 1).back(), linksOfBodies, 2);
         if (m_SpareGroups.empty()) m_SpareGroups.emplace_back();
@@ -286,6 +305,96 @@ void ConstraintSolver::SolveSmallStep(float smallStep, int rounds, bool isLast) 
     for (ConstraintGroup& group : m_Groups) group.FinishSmallStep();
 }
 
+// Whether a body is about to push a pinned one away. The sign turns the contact's normal towards the latter.
+static bool IsBlow(const btManifoldPoint& contact, const SolverBody& striker, const SolverBody& body,
+                   float sign, float deltaTime) {
+    if (!body.isPinned) return false;
+    // Owners put what they hold still against each other, such as a lift that has landed.
+    const bool isKinematic = striker.rigid && striker.rigid->isKinematicObject();
+    if (striker.isPinned || (isKinematic && GetOwner(striker).IsPinned())) return false;
+    const Vector3f point = FromBullet(contact.getPositionWorldOnB());
+    const Vector3f velocity = striker.GetVelocity() + striker.GetPlacingVelocityAt(point) +
+                              Vector3f::Cross(striker.GetAngularVelocity(), point - striker.pose.position);
+    const float speed = Dot(velocity, FromBullet(contact.m_normalWorldOnB)) * sign;
+    // What only passes by has a contact, too.
+    if (speed * deltaTime <= contact.getDistance()) return false;
+    // Nothing stops a lift, which would go through the body.
+    if (!striker.IsMovable()) return speed > kSlowestDrive;
+    return speed * body.inverseMass / (body.inverseMass + striker.inverseMass) > kSlowestBlow;
+}
+
+// Pinned bodies are immovable for this step, unless one has been struck.
+void ConstraintSolver::HoldPinnedBodies(std::span<btPersistentManifold*> manifolds, float deltaTime) {
+    if (!HasPinnedBodies()) return;
+    const auto hasBlow = [&](const btPersistentManifold* manifold) {
+        const SolverBody &first = FindBody(*manifold->getBody1()), &second = FindBody(*manifold->getBody0());
+        for (int i = 0; i < manifold->getNumContacts(); ++i) {
+            const btManifoldPoint& contact = manifold->getContactPoint(i);
+            if (IsBlow(contact, first, second, 1, deltaTime) || IsBlow(contact, second, first, -1, deltaTime))
+                return true;
+        }
+        return false;
+    };
+    if (std::ranges::any_of(manifolds, hasBlow)) return UnpinBodies();
+    for (SolverBody& body : m_Bodies) {
+        if (!body.isPinned) continue;
+        body.inverseMass = 0;
+        body.principalInverseInertia = {};
+        body.inverseInertia = {};
+        body.acceleration = {};
+    }
+}
+
+// All of the island, for a blow goes through a whole row of balls.
+void ConstraintSolver::UnpinBodies() {
+    for (SolverBody& body : m_Bodies)
+        if (std::exchange(body.isPinned, false)) GetOwner(body).Unpin();
+}
+
+// Who leans against a pinned body and then begins to push, or pulls at it by a joint, is stopped in each
+// step, and never gets fast enough for a blow. So what the body has withstood of late counts like one. Where
+// nobody drives, things only lean on each other, or have been left behind on their ropes.
+void ConstraintSolver::UnpinPushedBodies(const Island& island, float deltaTime) {
+    const auto isDriving = [&](const btTypedConstraint* constraint) {
+        const auto& link = *static_cast<const ConstraintLink*>(constraint);
+        const bool canMove = FindBody(link.GetRigid(0)).IsMovable() || FindBody(link.GetRigid(1)).IsMovable();
+        return canMove && link.GetConstraint().IsDriving();
+    };
+    if (!HasPinnedBodies() || !(m_IsDriven || std::ranges::any_of(island.links, isDriving))) return;
+    bool isPushedAway = false;
+    const auto push = [&](const SolverBody& pusher, const SolverBody& body, const Vector3f& impulse) {
+        if (!body.isPinned || !pusher.IsMovable()) return;
+        // What stands on the body or hangs from it only has weight.
+        constexpr float kSteepestLoad = 0.6f;  // as the cosine of the angle to the vertical
+        const Vector3f gravity = FromBullet(pusher.rigid->getGravity());
+        if (Dot(impulse, gravity) > kSteepestLoad * Magnitude(impulse) * Magnitude(gravity)) return;
+        // So has what leans on it on a slope.
+        const float mass = 1 / pusher.inverseMass;
+        const float weight = std::max(Dot(NormalizeVector3fSafe(impulse), gravity), 0.0f) * mass * deltaTime;
+        const float strength = std::max(Magnitude(impulse) - weight, 0.0f);
+        Body& owner = GetOwner(body);
+        isPushedAway |= owner.AddPush(strength / (owner.GetMass() + mass)) > kSlowestBlow;
+    };
+    const auto pushBoth = [&](const SolverBody& first, const SolverBody& second, const Vector3f& impulse) {
+        push(first, second, impulse);
+        push(second, first, -impulse);
+    };
+    for (const btPersistentManifold* manifold : island.manifolds) {
+        Vector3f impulse;
+        for (int i = 0; i < manifold->getNumContacts(); ++i) {
+            const btManifoldPoint& contact = manifold->getContactPoint(i);
+            impulse += FromBullet(contact.m_normalWorldOnB) * contact.getAppliedImpulse();
+        }
+        pushBoth(FindBody(*manifold->getBody1()), FindBody(*manifold->getBody0()), impulse);
+    }
+    for (const btTypedConstraint* constraint : island.links) {
+        const auto& link = *static_cast<const ConstraintLink*>(constraint);
+        pushBoth(FindBody(link.GetRigid(0)), FindBody(link.GetRigid(1)),
+                 link.GetConstraint().GetPull() * deltaTime);
+    }
+    if (isPushedAway) UnpinBodies();
+}
+
 void ConstraintSolver::StoreBodies() {
     for (SolverBody& body : m_Bodies) {
         if (!body.IsMovable()) continue;
@@ -293,7 +402,7 @@ void ConstraintSolver::StoreBodies() {
         body.rigid->setLinearVelocity(ToBullet(body.GetVelocity() + body.latePush));
         body.rigid->setAngularVelocity(ToBullet(body.GetAngularVelocity()));
         body.rigid->setCenterOfMassTransform(ToBullet(body.pose));
-        static_cast<Body*>(body.rigid->getUserPointer())->SetPositionRemainder(body.remainder);
+        GetOwner(body).SetPositionRemainder(body.remainder);
     }
 }
 
@@ -306,7 +415,7 @@ void ConstraintSolver::Solve(const Island& island, const btContactSolverInfo& in
     m_KinematicBodies.clear();
     // Infinite impulses would give even the world a velocity, which is NaN.
     m_World = {};
-    m_MeetsWorld = false;
+    m_MeetsWorld = m_IsDriven = false;
     for (const btCollisionObject* body : island.bodies) AddBody(*body, info.m_timeStep);
     for (const btPersistentManifold* manifold : island.manifolds)
         for (const auto* body : {manifold->getBody0(), manifold->getBody1()}) AddBody(*body, info.m_timeStep);
@@ -315,6 +424,7 @@ void ConstraintSolver::Solve(const Island& island, const btContactSolverInfo& in
         AddBody(link->getRigidBodyB(), info.m_timeStep);
     }
 
+    HoldPinnedBodies(island.manifolds, info.m_timeStep);
     HoldInTheAir(m_Bodies, info.m_timeStep, smallStep);
     if (!island.links.empty()) StabilizeInertia(island, smallStep);
     AddGroups(island.links);
@@ -324,8 +434,10 @@ void ConstraintSolver::Solve(const Island& island, const btContactSolverInfo& in
     m_Contacts.Reset({info.m_timeStep, smallStep, info.m_linearSlop, canBreak,
                       info.m_restitutionVelocityThreshold, GetMostCarriedImpulse(), GetRelaxedChange()});
     // Bullet's normals point from its second body to the first.
-    for (btPersistentManifold* manifold : island.manifolds)
-        m_Contacts.Add(*manifold, {&FindBody(*manifold->getBody1()), &FindBody(*manifold->getBody0())});
+    for (btPersistentManifold* manifold : island.manifolds) {
+        const BodyPair bodies{&FindBody(*manifold->getBody1()), &FindBody(*manifold->getBody0())};
+        if (bodies.first->IsMovable() || bodies.second->IsMovable()) m_Contacts.Add(*manifold, bodies);
+    }
     for (ConstraintGroup& group : m_Groups) group.Prepare(smallStep);
     m_Contacts.FindHeldMasses();
     // Nothing takes turns with joints that have no contacts.
@@ -333,6 +445,7 @@ void ConstraintSolver::Solve(const Island& island, const btContactSolverInfo& in
     for (int i = 1; i <= smallSteps; ++i) SolveSmallStep(smallStep, rounds, i == smallSteps);
     for (ConstraintGroup& group : m_Groups) group.Finish(info.m_timeStep);
     m_Contacts.Finish();
+    UnpinPushedBodies(island, info.m_timeStep);
     StoreBodies();
     for (ConstraintGroup& group : m_Groups) group.Clear();
     m_SpareGroups.splice(m_SpareGroups.begin(), m_Groups);

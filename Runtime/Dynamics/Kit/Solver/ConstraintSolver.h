@@ -2,6 +2,7 @@
 
 // Included by the sources of Kit only.
 
+#include <algorithm>
 #include <list>
 #include <span>
 #include <unordered_map>
@@ -43,16 +44,22 @@ class ConstraintSolver {
     void StabilizeInertia(const Island& island, float smallStep);
     // Whether the island touches a kinematic body and something else that nothing stops.
     bool IsSqueezed() const { return m_KinematicBodies.size() + (m_MeetsWorld ? 1 : 0) > 1; }
+    bool HasPinnedBodies() const { return std::ranges::any_of(m_Bodies, &SolverBody::isPinned); }
     float GetMostCarriedImpulse() const;
     float GetRelaxedChange() const;
     void ApplyForces(float smallStep);
     void SolveGroups(SolverPass pass);
     void SolveSmallStep(float smallStep, int rounds, bool isLast);
+    void HoldPinnedBodies(std::span<btPersistentManifold*> manifolds, float deltaTime);
+    void UnpinPushedBodies(const Island& island, float deltaTime);
+    void UnpinBodies();
     void StoreBodies();
 
     SolverBody m_World;
     // Whether the island touches something fixed or is joined to it.
     bool m_MeetsWorld = false;
+    // Whether scripts move or push a body that is not pinned.
+    bool m_IsDriven = false;
     std::vector<SolverBody> m_Bodies;
     // The indices of the kinematic ones.
     std::unordered_map<const btCollisionObject*, size_t> m_KinematicBodies;

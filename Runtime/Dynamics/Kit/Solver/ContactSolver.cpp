@@ -83,7 +83,7 @@ void ContactSolver::UpdateAllowedDepth(btManifoldPoint& point, const BodyPair& b
 // How fast scripts have moved the bodies into each other by their transforms, or 0.
 static float GetEntrySpeed(const ImpulseLine& normal, const BodyPair& bodies) {
     const auto getSpeed = [&](const SolverBody& body) {
-        return body.IsMovable() ? normal.GetLinear(body.placingVelocity) : 0;
+        return body.IsMovable() || body.isPinned ? normal.GetLinear(body.placingVelocity) : 0;
     };
     return std::max(getSpeed(*bodies.first) - getSpeed(*bodies.second), 0.0f);
 }

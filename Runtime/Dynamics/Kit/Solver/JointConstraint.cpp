@@ -279,12 +279,21 @@ void JointConstraint::ApplyForces(const BodyPair& bodies, float deltaTime) {
     const auto& axes = m_Description.angular;
     const bool isHinge = std::ranges::count(axes, kLocked, &JointAxis::freedom) == 2;
     if (isHinge || std::ranges::none_of(axes, IsLimited)) return;
-    const float impulse = (kLimitFriction * m_LimitTorque + kSocketRadius * m_Force) * deltaTime;
+    const float impulse = (kLimitFriction * m_LimitTorque + kSocketRadius * GetForce()) * deltaTime;
     const Vector3f slip = bodies.second->GetAngularVelocity() - bodies.first->GetAngularVelocity();
     const float speed = Magnitude(slip);
     if (!(impulse > 0 && speed > 0)) return;
     const ImpulseLine line(GetAngularJacobian(slip / speed), bodies);
     line.Apply(bodies, -std::min(impulse, speed / line.GetInverseMass(bodies)));
+}
+
+bool JointConstraint::IsDriving() const {
+    const auto isDriven = [](const JointAxis& axis) {
+        return (axis.motor.maximumForce > 0 && axis.motor.targetVelocity != 0) ||
+               (axis.spring.damping > 0 && axis.spring.targetVelocity != 0);
+    };
+    return std::ranges::any_of(m_Description.linear, isDriven) ||
+           std::ranges::any_of(m_Description.angular, isDriven);
 }
 
 void JointConstraint::OnSolved(const BodyPair& bodies, std::span<const Row> rows, float deltaTime) {
@@ -297,7 +306,7 @@ void JointConstraint::OnSolved(const BodyPair& bodies, std::span<const Row> rows
         if (isHardLimit && row.jacobian.linear == Vector3f::zero) m_LimitTorque += row.impulse / deltaTime;
     }
     const Vector3f lever = QuaternionRotateVector(bodies.second->pose.rotation, m_Frames[1].position);
-    m_Force = Magnitude(load.linear);
+    m_Pull = load.linear;
     m_Torque = Magnitude(load.secondAngular - Vector3f::Cross(lever, load.linear));
 }
 

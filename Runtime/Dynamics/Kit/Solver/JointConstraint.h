@@ -19,14 +19,16 @@ class JointConstraint final : public Constraint {
     void SetFrames(const Pose& first, const Pose& second) { m_Frames = {first, second}; }
 
     // In the last step that was solved: newtons, and newton metres about the anchor.
-    float GetForce() const { return m_Force; }
+    float GetForce() const { return Magnitude(m_Pull); }
     float GetTorque() const { return m_Torque; }
 
     void AddRows(const BodyPair& bodies, float deltaTime, std::vector<Row>& rows) override;
     void ApplyForces(const BodyPair& bodies, float deltaTime) override;
     void OnSolved(const BodyPair& bodies, std::span<const Row> rows, float deltaTime) override;
-    float GetLoad() const override { return m_Force; }
+    float GetLoad() const override { return GetForce(); }
+    Vector3f GetPull() const override { return m_Pull; }
     Vector3f GetLever(int end) const override { return m_Frames[end].position; }
+    bool IsDriving() const override;
     bool IsJoint() const override { return true; }
     bool CanBreak() const override {
         return std::min(m_Description.breakForce, m_Description.breakTorque) < kUnlimited;
@@ -66,7 +68,7 @@ class JointConstraint final : public Constraint {
     float m_Twist = 0;
     // With which the last step pressed the joint against its angular limits.
     float m_LimitTorque = 0;
-    float m_Force = 0;
+    Vector3f m_Pull;
     float m_Torque = 0;
 };
 

@@ -58,6 +58,8 @@ struct SolverBody {
     // A change of velocity that follows the step.
     Vector3f latePush;
     float maxAngularVelocity = 0;
+    // A dynamic body that is immovable in this step.
+    bool isPinned = false;
     // How fast scripts have moved the body by its transform since the last step, in metres per second. That
     // gives it no velocity, but joints and walls hold it as if it did.
     Vector3f placingVelocity, placingAngularVelocity;
