@@ -37,10 +37,6 @@ constexpr float kSlowestBlow = 0.5f;
 // a velocity by more than this in a step drives a body.
 constexpr float kSlowestDrive = 0.01f;
 
-static Body& GetOwner(const SolverBody& body) {
-    return *static_cast<Body*>(body.rigid->getUserPointer());
-}
-
 // The gyroscopic torque makes a body tumble whose moments of inertia differ. One step of Newton's method on
 // the implicit midpoint rule keeps the energy, and is stable for any spin.
 static void ApplyGyroscopicTorque(SolverBody& body, float deltaTime) {
@@ -92,7 +88,7 @@ void ConstraintSolver::AddBody(const btCollisionObject& object, float deltaTime)
     body.pose = FromBullet(rigid->getWorldTransform());
     body.velocity = ToFloat4(FromBullet(rigid->getLinearVelocity()));
     body.angularVelocity = ToFloat4(FromBullet(rigid->getAngularVelocity()));
-    auto& owner = *static_cast<Body*>(rigid->getUserPointer());
+    const Body& owner = body.GetOwner();
     const Vector3f way =
         owner.GetDisplacement(FromBullet(rigid->getCenterOfMassPosition())) - owner.GetCarriedDisplacement();
     if (Magnitude(way) < owner.GetScene()->GetJumpInFrame()) {
@@ -311,7 +307,7 @@ static bool IsBlow(const btManifoldPoint& contact, const SolverBody& striker, co
     if (!body.isPinned) return false;
     // Owners put what they hold still against each other, such as a lift that has landed.
     const bool isKinematic = striker.rigid && striker.rigid->isKinematicObject();
-    if (striker.isPinned || (isKinematic && GetOwner(striker).IsPinned())) return false;
+    if (striker.isPinned || (isKinematic && striker.GetOwner().IsPinned())) return false;
     const Vector3f point = FromBullet(contact.getPositionWorldOnB());
     const Vector3f velocity = striker.GetVelocity() + striker.GetPlacingVelocityAt(point) +
                               Vector3f::Cross(striker.GetAngularVelocity(), point - striker.pose.position);
@@ -348,7 +344,7 @@ void ConstraintSolver::HoldPinnedBodies(std::span<btPersistentManifold*> manifol
 // All of the island, for a blow goes through a whole row of balls.
 void ConstraintSolver::UnpinBodies() {
     for (SolverBody& body : m_Bodies)
-        if (std::exchange(body.isPinned, false)) GetOwner(body).Unpin();
+        if (std::exchange(body.isPinned, false)) body.GetOwner().Unpin();
 }
 
 // Who leans against a pinned body and then begins to push, or pulls at it by a joint, is stopped in each
@@ -372,7 +368,7 @@ void ConstraintSolver::UnpinPushedBodies(const Island& island, float deltaTime) 
         const float mass = 1 / pusher.inverseMass;
         const float weight = std::max(Dot(NormalizeVector3fSafe(impulse), gravity), 0.0f) * mass * deltaTime;
         const float strength = std::max(Magnitude(impulse) - weight, 0.0f);
-        Body& owner = GetOwner(body);
+        Body& owner = body.GetOwner();
         isPushedAway |= owner.AddPush(strength / (owner.GetMass() + mass)) > kSlowestBlow;
     };
     const auto pushBoth = [&](const SolverBody& first, const SolverBody& second, const Vector3f& impulse) {
@@ -402,7 +398,7 @@ void ConstraintSolver::StoreBodies() {
         body.rigid->setLinearVelocity(ToBullet(body.GetVelocity() + body.latePush));
         body.rigid->setAngularVelocity(ToBullet(body.GetAngularVelocity()));
         body.rigid->setCenterOfMassTransform(ToBullet(body.pose));
-        GetOwner(body).SetPositionRemainder(body.remainder);
+        body.GetOwner().SetPositionRemainder(body.remainder);
     }
 }
 

@@ -1,7 +1,5 @@
 #include "Runtime/Dynamics/Kit/Solver/HeldBodies.h"
 
-#include <BulletDynamics/Dynamics/btRigidBody.h>
-
 #include <algorithm>
 #include <cmath>
 
@@ -30,18 +28,14 @@ struct Impulses {
 
 }  // namespace
 
-static Body& GetOwner(const SolverBody& body) {
-    return *static_cast<Body*>(body.rigid->getUserPointer());
-}
-
 static Impulses SumImpulses(std::span<const SolverBody> bodies, float deltaTime) {
     Impulses sum;
     for (const SolverBody& body : bodies) {
         // What is woken within the step has no weight in it.
-        if (!body.IsMovable() || GetOwner(body).WasAsleep()) continue;
+        if (!body.IsMovable() || body.GetOwner().WasAsleep()) continue;
         sum.weight += body.acceleration * deltaTime / body.inverseMass;
         sum.force += body.push / body.inverseMass;
-        sum.kick += GetOwner(body).GetKick() / body.inverseMass;
+        sum.kick += body.GetOwner().GetKick() / body.inverseMass;
         sum.momentum += body.GetVelocity() / body.inverseMass;
     }
     return sum;
@@ -52,7 +46,7 @@ static bool IsFalling(const SolverBody& body, const SolverBody& heaviest, float 
     constexpr float kFallingTime = 2;  // in steps
     const float change = std::abs(Dot(body.GetVelocity() - heaviest.GetVelocity(), body.acceleration));
     return change > kFallingTime * deltaTime * SqrMagnitude(body.acceleration) &&
-           GetOwner(body).GetJoints().empty();
+           body.GetOwner().GetJoints().empty();
 }
 
 void HoldInTheAir(std::span<SolverBody> bodies, float deltaTime, float smallStep) {
@@ -65,7 +59,7 @@ void HoldInTheAir(std::span<SolverBody> bodies, float deltaTime, float smallStep
     const auto heaviest = std::ranges::max_element(bodies, {}, getMass);
     for (SolverBody& body : bodies) {
         if (!body.IsMovable()) continue;
-        const bool wasHeld = GetOwner(body).IsHeld();
+        const bool wasHeld = body.GetOwner().IsHeld();
         const bool isHeld = isBalanced && !IsFalling(body, *heaviest, deltaTime);
         const Vector3f fall = body.acceleration * deltaTime;
         if (isHeld) {
@@ -74,7 +68,7 @@ void HoldInTheAir(std::span<SolverBody> bodies, float deltaTime, float smallStep
         }
         if (isHeld && isStopped) continue;
         // What is woken within the step has no weight yet, which only looks as if it were held.
-        GetOwner(body).SetHeld(isHeld && !GetOwner(body).WasAsleep());
+        body.GetOwner().SetHeld(isHeld && !body.GetOwner().WasAsleep());
         // While the weight acts evenly, the velocity is ahead of the way after a step. What swings on a
         // spring would lose energy if its way had a bend whenever that changes.
         const Vector3f lead = fall * ((1 - smallStep / deltaTime) / 2);

@@ -1,8 +1,15 @@
 #include "Runtime/Dynamics/Kit/Solver/SolverBody.h"
 
+#include <BulletDynamics/Dynamics/btRigidBody.h>
+
+#include "Runtime/Dynamics/Kit/Body.h"
 #include "Runtime/Dynamics/Kit/BulletTypes.h"
 
 namespace PhysicsKit {
+
+Body& SolverBody::GetOwner() const {
+    return *static_cast<Body*>(rigid->getUserPointer());
+}
 
 void SolverBody::Displace(float deltaTime) {
     const Vector3f start = pose.position, way = GetVelocity() * deltaTime + remainder;

@@ -9,6 +9,7 @@ class btRigidBody;
 
 namespace PhysicsKit {
 
+class Body;
 class ConstraintGroup;
 
 inline Float4 ToFloat4(const Vector3f& v) {
@@ -23,6 +24,8 @@ struct SolverBody {
     Vector3f GetVelocity() const { return ToVector3(velocity); }
     Vector3f GetAngularVelocity() const { return ToVector3(angularVelocity); }
     bool IsMovable() const { return inverseMass > 0; }
+    // The world has none.
+    Body& GetOwner() const;
     Vector3f GetPlacingVelocityAt(const Vector3f& point) const {
         return placingVelocity + Vector3f::Cross(placingAngularVelocity, point - pose.position);
     }
