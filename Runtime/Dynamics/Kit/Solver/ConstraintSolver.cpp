@@ -31,10 +31,7 @@ constexpr int kMostMovingRounds = 3, kMostRelaxingRounds = 16, kMostHoldingRound
 constexpr float kMostCarriedSpeed = 0.5f;
 // Of a link that trembles as fast as a small step can resolve. What swings on the chain hardly feels it.
 constexpr float kTremblingLoss = 0.02f;
-// In metres per second. What would make a pinned body faster than this sets it free.
-constexpr float kSlowestBlow = 0.5f;
-// In metres per second. A kinematic body that moves into a pinned one sets it free, and a script that changes
-// a velocity by more than this in a step drives a body.
+// In metres per second. A script drives a body if it changes its velocity by more than this in a step.
 constexpr float kSlowestDrive = 0.01f;
 
 // The gyroscopic torque makes a body tumble whose moments of inertia differ. One step of Newton's method on
@@ -299,96 +296,6 @@ void ConstraintSolver::SolveSmallStep(float smallStep, int rounds, bool isLast) 
     SolveGroups(SolverPass::kRelax);
     m_Contacts.FinishSmallStep();
     for (ConstraintGroup& group : m_Groups) group.FinishSmallStep();
-}
-
-// Whether a body is about to push a pinned one away. The sign turns the contact's normal towards the latter.
-static bool IsBlow(const btManifoldPoint& contact, const SolverBody& striker, const SolverBody& body,
-                   float sign, float deltaTime) {
-    if (!body.isPinned) return false;
-    // Owners put what they hold still against each other, such as a lift that has landed.
-    const bool isKinematic = striker.rigid && striker.rigid->isKinematicObject();
-    if (striker.isPinned || (isKinematic && striker.GetOwner().IsPinned())) return false;
-    const Vector3f point = FromBullet(contact.getPositionWorldOnB());
-    const Vector3f velocity = striker.GetVelocity() + striker.GetPlacingVelocityAt(point) +
-                              Vector3f::Cross(striker.GetAngularVelocity(), point - striker.pose.position);
-    const float speed = Dot(velocity, FromBullet(contact.m_normalWorldOnB)) * sign;
-    // What only passes by has a contact, too.
-    if (speed * deltaTime <= contact.getDistance()) return false;
-    // Nothing stops a lift, which would go through the body.
-    if (!striker.IsMovable()) return speed > kSlowestDrive;
-    return speed * body.inverseMass / (body.inverseMass + striker.inverseMass) > kSlowestBlow;
-}
-
-// Pinned bodies are immovable for this step, unless one has been struck.
-void ConstraintSolver::HoldPinnedBodies(std::span<btPersistentManifold*> manifolds, float deltaTime) {
-    if (!HasPinnedBodies()) return;
-    const auto hasBlow = [&](const btPersistentManifold* manifold) {
-        const SolverBody &first = FindBody(*manifold->getBody1()), &second = FindBody(*manifold->getBody0());
-        for (int i = 0; i < manifold->getNumContacts(); ++i) {
-            const btManifoldPoint& contact = manifold->getContactPoint(i);
-            if (IsBlow(contact, first, second, 1, deltaTime) || IsBlow(contact, second, first, -1, deltaTime))
-                return true;
-        }
-        return false;
-    };
-    if (std::ranges::any_of(manifolds, hasBlow)) return UnpinBodies();
-    for (SolverBody& body : m_Bodies) {
-        if (!body.isPinned) continue;
-        body.inverseMass = 0;
-        body.principalInverseInertia = {};
-        body.inverseInertia = {};
-        body.acceleration = {};
-    }
-}
-
-// All of the island, for a blow goes through a whole row of balls.
-void ConstraintSolver::UnpinBodies() {
-    for (SolverBody& body : m_Bodies)
-        if (std::exchange(body.isPinned, false)) body.GetOwner().Unpin();
-}
-
-// Who leans against a pinned body and then begins to push, or pulls at it by a joint, is stopped in each
-// step, and never gets fast enough for a blow. So what the body has withstood of late counts like one. Where
-// nobody drives, things only lean on each other, or have been left behind on their ropes.
-void ConstraintSolver::UnpinPushedBodies(const Island& island, float deltaTime) {
-    const auto isDriving = [&](const btTypedConstraint* constraint) {
-        const auto& link = *static_cast<const ConstraintLink*>(constraint);
-        const bool canMove = FindBody(link.GetRigid(0)).IsMovable() || FindBody(link.GetRigid(1)).IsMovable();
-        return canMove && link.GetConstraint().IsDriving();
-    };
-    if (!HasPinnedBodies() || !(m_IsDriven || std::ranges::any_of(island.links, isDriving))) return;
-    bool isPushedAway = false;
-    const auto push = [&](const SolverBody& pusher, const SolverBody& body, const Vector3f& impulse) {
-        if (!body.isPinned || !pusher.IsMovable()) return;
-        // What stands on the body or hangs from it only has weight.
-        constexpr float kSteepestLoad = 0.6f;  // as the cosine of the angle to the vertical
-        const Vector3f gravity = FromBullet(pusher.rigid->getGravity());
-        if (Dot(impulse, gravity) > kSteepestLoad * Magnitude(impulse) * Magnitude(gravity)) return;
-        // So has what leans on it on a slope.
-        const float mass = 1 / pusher.inverseMass;
-        const float weight = std::max(Dot(NormalizeVector3fSafe(impulse), gravity), 0.0f) * mass * deltaTime;
-        const float strength = std::max(Magnitude(impulse) - weight, 0.0f);
-        Body& owner = body.GetOwner();
-        isPushedAway |= owner.AddPush(strength / (owner.GetMass() + mass)) > kSlowestBlow;
-    };
-    const auto pushBoth = [&](const SolverBody& first, const SolverBody& second, const Vector3f& impulse) {
-        push(first, second, impulse);
-        push(second, first, -impulse);
-    };
-    for (const btPersistentManifold* manifold : island.manifolds) {
-        Vector3f impulse;
-        for (int i = 0; i < manifold->getNumContacts(); ++i) {
-            const btManifoldPoint& contact = manifold->getContactPoint(i);
-            impulse += FromBullet(contact.m_normalWorldOnB) * contact.getAppliedImpulse();
-        }
-        pushBoth(FindBody(*manifold->getBody1()), FindBody(*manifold->getBody0()), impulse);
-    }
-    for (const btTypedConstraint* constraint : island.links) {
-        const auto& link = *static_cast<const ConstraintLink*>(constraint);
-        pushBoth(FindBody(link.GetRigid(0)), FindBody(link.GetRigid(1)),
-                 link.GetConstraint().GetPull() * deltaTime);
-    }
-    if (isPushedAway) UnpinBodies();
 }
 
 void ConstraintSolver::StoreBodies() {

@@ -2,7 +2,6 @@
 
 // Included by the sources of Kit only.
 
-#include <algorithm>
 #include <list>
 #include <span>
 #include <unordered_map>
@@ -44,16 +43,19 @@ class ConstraintSolver {
     void StabilizeInertia(const Island& island, float smallStep);
     // Whether the island touches a kinematic body and something else that nothing stops.
     bool IsSqueezed() const { return m_KinematicBodies.size() + (m_MeetsWorld ? 1 : 0) > 1; }
-    bool HasPinnedBodies() const { return std::ranges::any_of(m_Bodies, &SolverBody::isPinned); }
     float GetMostCarriedImpulse() const;
     float GetRelaxedChange() const;
     void ApplyForces(float smallStep);
     void SolveGroups(SolverPass pass);
     void SolveSmallStep(float smallStep, int rounds, bool isLast);
+    void StoreBodies();
+
+    // PinnedBodies.cpp has these.
+    bool HasPinnedBodies() const;
     void HoldPinnedBodies(std::span<btPersistentManifold*> manifolds, float deltaTime);
+    bool IsDriven(std::span<btTypedConstraint*> links);
     void UnpinPushedBodies(const Island& island, float deltaTime);
     void UnpinBodies();
-    void StoreBodies();
 
     SolverBody m_World;
     // Whether the island touches something fixed or is joined to it.
