@@ -1,5 +1,7 @@
 #include "Runtime/Network/StateSerializer.h"
 
+#include <algorithm>
+
 #include "Runtime/Animation/Animation.h"
 #include "Runtime/Animation/AnimationState.h"
 #include "Runtime/BaseClasses/TimeManager.h"
@@ -20,35 +22,45 @@ static bool MayApply(const BitstreamPacker& packer) {
     return packer.IsReading() && packer.IsOk();
 }
 
-static void SerializeState(Rigidbody& rigidbody, BitstreamPacker& packer) {
-    Vector3f position = rigidbody.GetPosition();
-    Quaternionf rotation = rigidbody.GetRotation();
-    Vector3f velocity = rigidbody.GetBody().GetVelocity();
-    Vector3f angularVelocity = rigidbody.GetBody().GetAngularVelocity();
-    packer.Serialize(position, kVectorDelta);
-    packer.Serialize(rotation, kRotationDelta);
-    packer.Serialize(velocity, kVectorDelta);
-    packer.Serialize(angularVelocity, kVectorDelta);
-    if (!MayApply(packer) || !IsFinite(position) || !IsFinite(rotation) || !IsFinite(velocity) ||
-        !IsFinite(angularVelocity))
-        return;
-    // What another player holds still is not reported again before it moves, and would fall here meanwhile.
-    constexpr float kRest = 1e-3f;  // in metres, and per second
-    const bool isAtRest = Magnitude(velocity) < kRest && Magnitude(angularVelocity) < kRest;
+// Lets a body do what another player's does.
+static void FollowOwner(Rigidbody& rigidbody, const PhysicsKit::Pose& pose, const Vector3f& velocity,
+                        const Vector3f& angularVelocity) {
+    const float speed = std::max(Magnitude(velocity), Magnitude(angularVelocity));
+    constexpr float kRestSpeed = 1e-3f, kTremblingSpeed = 5e-3f;  // in metres and radians per second
+    const bool isAtRest = speed < kRestSpeed;
+    constexpr float kSameDistance = 1e-3f;      // in metres
     constexpr float kSameRotation = 1 - 1e-6f;  // the dot product of two that differ by 0.16 degrees
-    const bool isInPlace = Magnitude(position - rigidbody.GetPosition()) < kRest &&
-                           std::abs(Dot(rotation, rigidbody.GetRotation())) > kSameRotation;
-    // A body that is placed wakes what is near, so that things of several players that lie on each other
-    // would never sleep.
-    if (isAtRest && isInPlace && rigidbody.GetBody().IsPinned()) return;
-    rigidbody.SetPosition(position);
-    rigidbody.SetRotation(QuaternionNormalize(rotation));
-    rigidbody.GetBody().SetVelocity(velocity);
-    rigidbody.GetBody().SetAngularVelocity(angularVelocity);
+    const bool isInPlace = Magnitude(pose.position - rigidbody.GetPosition()) < kSameDistance &&
+                           std::abs(Dot(pose.rotation, rigidbody.GetRotation())) > kSameRotation;
+    PhysicsKit::Body& body = rigidbody.GetBody();
+    // A body that is placed wakes what is near. Crates of several players that lie on each other would make
+    // each other tremble for ever.
+    if (isInPlace && isAtRest && (body.IsPinned() || body.IsSleeping())) return body.Pin();
+    if (isInPlace && !isAtRest && speed < kTremblingSpeed) return;
+    // The owner has sent this before he learned what happened here.
+    if (isAtRest && body.HasJustLeft(pose)) return;
+    rigidbody.SetPosition(pose.position);
+    rigidbody.SetRotation(QuaternionNormalize(pose.rotation));
+    body.SetVelocity(velocity);
+    body.SetAngularVelocity(angularVelocity);
+    if (!isAtRest) body.GetPin().OnOwnerMoved();
     // No step moves the transform while the body sleeps, or while this player has paused the game.
     if (!isAtRest && GetTimeManager().GetTimeScale() > 0) return;
     rigidbody.WriteBackPose();
-    if (isAtRest) rigidbody.GetBody().Pin();
+    // What another player has at rest is not reported again before it moves, and would fall here meanwhile.
+    if (isAtRest) body.Pin();
+}
+
+static void SerializeState(Rigidbody& rigidbody, BitstreamPacker& packer) {
+    PhysicsKit::Pose pose{rigidbody.GetPosition(), rigidbody.GetRotation()};
+    Vector3f velocity = rigidbody.GetBody().GetVelocity();
+    Vector3f angularVelocity = rigidbody.GetBody().GetAngularVelocity();
+    packer.Serialize(pose.position, kVectorDelta);
+    packer.Serialize(pose.rotation, kRotationDelta);
+    packer.Serialize(velocity, kVectorDelta);
+    packer.Serialize(angularVelocity, kVectorDelta);
+    if (MayApply(packer) && IsFinite(pose) && IsFinite(velocity) && IsFinite(angularVelocity))
+        FollowOwner(rigidbody, pose, velocity, angularVelocity);
 }
 
 static void SerializeState(Transform& transform, BitstreamPacker& packer) {

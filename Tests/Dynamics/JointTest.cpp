@@ -898,6 +898,31 @@ TEST_F(JointTest, WhatIsPinnedBearsWhatHangsFromItButCanBeTowed) {
     EXPECT_LT(GetSeparation(joints.front()), 0.1f);
 }
 
+// The spring moves the lift too slowly to strike another player's load, be it a crate or a parked car.
+TEST_F(JointTest, ASpringLiftRaisesWhatIsPinned) {
+    for (const bool isCar : {false, true}) {
+        SCOPED_TRACE(isCar);
+        JointDescription rail = JointDescription::AllLocked();
+        rail.linear[1] = {.spring = {.stiffness = 20000, .damping = 15000}};
+        Body& lift = AddBody(BoxGeometry{{1, 0.1f, 1}}, {}, 50);
+        Joint& joint = Connect(nullptr, lift, {}, rail);
+        Body& load =
+            AddBody(BoxGeometry{{0.3f, 0.3f, 0.3f}}, {0, 0.4f - scene.settings.allowedPenetration, 0}, 5);
+        ShapeDescription wheel;
+        wheel.geometry = WheelGeometry{};
+        if (isCar) load.AddShape(wheel);
+        load.Pin();
+        Simulate(1);
+        EXPECT_TRUE(load.IsPinned());
+        rail.linear[1].spring.targetPosition = 1;
+        joint.SetDescription(rail);
+        Simulate(3);
+        EXPECT_GT(load.GetPose().position.y, 1.3f);
+        load.LeaveScene();
+        lift.LeaveScene();
+    }
+}
+
 // Another player has opened the door. Here a spring or motor would shut it.
 TEST_F(JointTest, DrivesMoveNothingThatIsPinned) {
     JointDescription spring = Hinge(), motor = Hinge();

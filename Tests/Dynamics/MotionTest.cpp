@@ -777,15 +777,16 @@ TEST_F(MotionTest, WhatIsPinnedBearsLoadsAndGivesWayToPushes) {
     const struct {
         const char* name;
         Vector3f place, velocity;
-        float mass;
+        float mass, force;
         bool isKinematic, moves;
     } cases[] = {
-        {"stands on it", {0, 1.5f, 0}, {}, 50, false, false},
-        {"goes past it", {-2, 0.5f, 1.05f}, {3, 0, 0}, 1, false, false},
-        {"goes slowly against it", {-1.01f, 0.5f, 0}, {0.4f, 0, 0}, 1, false, true},
-        {"is taken slowly against it", {-1.01f, 0.5f, 0}, {0.2f, 0, 0}, 1, true, true},
+        {"stands on it", {0, 1.5f, 0}, {}, 50, 0, false, false},
+        {"goes past it", {-2, 0.5f, 1.05f}, {3, 0, 0}, 1, 0, false, false},
+        {"goes slowly against it", {-1.01f, 0.5f, 0}, {0.4f, 0, 0}, 1, 0, false, true},
+        {"is taken slowly against it", {-1.01f, 0.5f, 0}, {0.2f, 0, 0}, 1, 0, true, true},
+        {"is pressed steadily against it", {-1, 0.5f, 0}, {}, 1, 30, false, true},
     };
-    for (const auto& [name, place, velocity, mass, isKinematic, moves] : cases) {
+    for (const auto& [name, place, velocity, mass, force, isKinematic, moves] : cases) {
         SCOPED_TRACE(name);
         Body& crate = AddBody(BoxGeometry{{0.5f, 0.5f, 0.5f}}, {0, 0.5f, 0});
         crate.Pin();
@@ -794,6 +795,7 @@ TEST_F(MotionTest, WhatIsPinnedBearsLoadsAndGivesWayToPushes) {
         for (int step = 1; step <= 100; ++step) {
             if (isKinematic) other.MoveTo({place + velocity * (0.02f * static_cast<float>(step))});
             if (velocity.x != 0) other.SetVelocity(velocity);
+            other.AddForce({force, 0, 0}, kSteadyForce);
             scene.Simulate(0.02f);
         }
         EXPECT_EQ(crate.GetPose().position.x > 0.1f, moves);
@@ -819,6 +821,30 @@ TEST_F(MotionTest, ABlowGoesThroughARowThatIsPinned) {
     ball.SetVelocity({5, 0, 0});
     scene.Simulate(0.02f);
     EXPECT_GT(row.back()->GetVelocity().x, 1);
+}
+
+TEST_F(MotionTest, ASlowBallMovesWhatWouldStayWithoutItsPin) {
+    AddFloor();
+    const struct {
+        const char* name;
+        float height;
+        bool moves;
+    } cases[] = {{"lies on the floor", 0.5f - scene.settings.allowedPenetration, true},
+                 {"is in its owner's hand", 0.7f, false}};
+    for (const auto& [name, height, moves] : cases) {
+        SCOPED_TRACE(name);
+        Body& resting = AddBody(SphereGeometry{0.5f}, {0, height, 0});
+        resting.Pin();
+        Simulate(1);
+        EXPECT_TRUE(resting.IsPinned());
+        Body& ball = AddBody(SphereGeometry{0.5f}, {-1.5f, height, 0});
+        ball.SetUsesGravity(false);
+        ball.SetVelocity({0.8f, 0, 0});
+        Simulate(2);
+        EXPECT_EQ(resting.GetPose().position.x > 0.1f, moves);
+        resting.LeaveScene();
+        ball.LeaveScene();
+    }
 }
 
 // Each pair of boxes that a joint connects is an island, and all stand on the same lift.

@@ -2,6 +2,7 @@
 
 #include <limits>
 
+#include "Runtime/Dynamics/Kit/Joint.h"
 #include "Runtime/Math/FloatConversion.h"
 #include "Tests/Dynamics/KitFixture.h"
 
@@ -13,19 +14,22 @@ class VehicleTest : public KitTest {
     VehicleTest() : car(AddBody(BoxGeometry{{0.8f, 0.3f, 2}}, {0, 1, 0}, 1000)) {
         AddFloor();
         for (const Vector3f& place : {Vector3f{-0.8f, -0.3f, 1.5f}, Vector3f{0.8f, -0.3f, 1.5f},
-                                      Vector3f{-0.8f, -0.3f, -1.5f}, Vector3f{0.8f, -0.3f, -1.5f}}) {
-            ShapeDescription description;
-            description.geometry = WheelGeometry{0.3f};
-            description.pose.position = place;
-            Wheel* wheel = wheels.emplace_back(car.AddShape(description)->GetWheel());
-            wheel->settings.radius = 0.3f;
-            wheel->settings.suspensionTravel = 0.2f;
-            wheel->settings.spring = 30000;
-            wheel->settings.damper = 3000;
-            wheel->settings.mass = 10;
-            wheel->settings.forwardTire = wheel->settings.sidewaysTire = {1, 8000, 2, 6000, 1};
-        }
+                                      Vector3f{-0.8f, -0.3f, -1.5f}, Vector3f{0.8f, -0.3f, -1.5f}})
+            wheels.push_back(AddWheel(car, place));
         Simulate(2);
+    }
+    static Wheel* AddWheel(Body& vehicle, const Vector3f& place) {
+        ShapeDescription description;
+        description.geometry = WheelGeometry{0.3f};
+        description.pose.position = place;
+        Wheel* wheel = vehicle.AddShape(description)->GetWheel();
+        wheel->settings.radius = 0.3f;
+        wheel->settings.suspensionTravel = 0.2f;
+        wheel->settings.spring = 30000;
+        wheel->settings.damper = 3000;
+        wheel->settings.mass = 10;
+        wheel->settings.forwardTire = wheel->settings.sidewaysTire = {1, 8000, 2, 6000, 1};
+        return wheel;
     }
 
     Body& car;
@@ -259,6 +263,36 @@ TEST_F(VehicleTest, StaysWhereAnotherPlayerHasParkedIt) {
         Simulate(1);
         EXPECT_GT(car.GetPose().position.z, position.z + 1) << motorTorque;
     }
+}
+
+// On the slope a sled leans on it, whose driver rocks it from side to side.
+TEST_F(VehicleTest, StaysParkedWhateverLeansOnIt) {
+    scene.SetGravity({0, -9.5f, 2.5f});
+    car.Pin();
+    const Vector3f position = car.GetPose().position;
+    Body& sled = AddBody(BoxGeometry{{0.8f, 0.5f, 1}}, position + Vector3f{0, -0.2f, -3}, 1000);
+    const auto ice = std::make_shared<Surface>();
+    ice->frictionCombine = kMinimum;
+    sled.GetShapes()[0]->SetSurface(ice);
+    for (int step = 0; step < 100; ++step) {
+        sled.AddForce({step % 2 == 0 ? 1.0f : -1.0f, 0, 0}, kAcceleration);
+        scene.Simulate(0.02f);
+    }
+    EXPECT_EQ(car.GetPose().position, position);
+}
+
+// The trailer is held a little higher than the car stands, so that the car also hangs on the hitch.
+TEST_F(VehicleTest, TowsWhatAnotherPlayerHasParked) {
+    const Vector3f place = car.GetPose().position + Vector3f{0, 0.05f, -4};
+    Body& trailer = AddBody(BoxGeometry{{0.8f, 0.3f, 1.5f}}, place, 200);
+    for (const float side : {-0.8f, 0.8f}) AddWheel(trailer, {side, -0.3f, 0});
+    JointDescription ball = JointDescription::AllLocked();
+    for (JointAxis& axis : ball.angular) axis.freedom = kFree;
+    const Joint hitch(nullptr, {&car, {{0, 0, -2.5f}}}, {&trailer, {{0, 0, 1.5f}}}, ball);
+    trailer.Pin();
+    for (Wheel* wheel : wheels) wheel->motorTorque = 130;
+    Simulate(4);
+    EXPECT_GT(trailer.GetPose().position.z, place.z + 5);
 }
 
 TEST_F(VehicleTest, ParksAcrossASlope) {

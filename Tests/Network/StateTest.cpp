@@ -165,11 +165,12 @@ static void CopyState(Component& source, Component& target, size_t cutBytes) {
     EXPECT_EQ(SerializeNetworkState(target, reader, {}), cutBytes == 0);
 }
 
+static Rigidbody& MakeBall() {
+    return *FindComponent<Rigidbody>(*CreateGameObject("Ball", {"Transform", "Rigidbody"}));
+}
+
 TEST_F(BodyStateTest, ArrivesWholeOrNotAtAll) {
-    const auto makeBody = [] {
-        return FindComponent<Rigidbody>(*CreateGameObject("Ball", {"Transform", "Rigidbody"}));
-    };
-    Rigidbody &source = *makeBody(), &target = *makeBody();
+    Rigidbody &source = MakeBall(), &target = MakeBall();
     source.SetPosition({1, 2, 3});
     source.SetRotation({0, 1, 0, 0});
     source.GetBody().SetVelocity({4, 5, 6});
@@ -197,6 +198,38 @@ TEST_F(BodyStateTest, ArrivesWholeOrNotAtAll) {
     for (int step = 0; step < 30; ++step) GetPhysicsScene().Simulate(0.02f);
     EXPECT_EQ(target.GetPosition(), (Vector3f{1, 5, 3}));
     EXPECT_TRUE(target.GetBody().IsSleeping());
+    // It stays pinned when the owner's only trembles, as crates in a stack do.
+    source.SetPosition({1, 5, 3});
+    source.GetBody().SetVelocity({0.003f, 0, 0});
+    CopyState(source, target, 0);
+    EXPECT_TRUE(target.GetBody().IsPinned());
+}
+
+// The owner's ball lies still until he hears of the blow. Then his script stops it where it was before.
+TEST_F(BodyStateTest, OnlyWhatWasSentAfterABlowTakesItBack) {
+    Rigidbody &source = MakeBall(), &target = MakeBall();
+    const auto report = [&](float position, float speed) {
+        source.SetPosition({position, 0, 0});
+        source.GetBody().SetVelocity({speed, 0, 0});
+        CopyState(source, target, 0);
+    };
+    const auto simulate = [](int steps) {
+        for (int step = 0; step < steps; ++step) GetPhysicsScene().Simulate(0.02f);
+    };
+    source.SetUseGravity(false);
+    target.SetUseGravity(false);
+    report(0, 0);
+    simulate(50);
+    EXPECT_TRUE(target.GetBody().IsPinned());
+    target.GetBody().SetVelocity({1, 0, 0});
+    simulate(2);
+    report(0, 0);
+    EXPECT_EQ(target.GetBody().GetVelocity().x, 1);
+    report(0.08f, -1);
+    simulate(2);
+    report(0, 0);
+    simulate(50);
+    EXPECT_EQ(target.GetPosition(), Vector3f::zero);
 }
 
 TEST_F(BodyStateTest, NothingStaysInTheAirOnceNobodyHoldsIt) {

@@ -19,8 +19,6 @@ constexpr float kMinMass = 0.00001f;
 constexpr float kMinInertiaRatio = 0.001f;
 // A kinematic body stays awake for this many steps after its last move, so that its velocity returns to zero.
 constexpr int32_t kStepsUntilRest = 2;
-// In seconds. A pinned body forgets pushes, or else what leans against it would set it free in time.
-constexpr float kPushMemory = 1;
 
 // A single infinity or NaN would spread to everything that the body touches.
 template <class T>
@@ -62,7 +60,7 @@ void Body::LeaveScene() {
     Actor::LeaveScene();
     ClearForces();
     m_HasTarget = false;
-    m_IsPinned = false;
+    m_Pin = {};
 }
 
 void Body::SetPose(const Pose& pose) {
@@ -124,6 +122,7 @@ void Body::SetKinematic(bool isKinematic) {
         m_HasTarget = false;
         UpdateMassProperties();
     });
+    m_Pin = {};
     GetRigid().setLinearVelocity({0, 0, 0});
     GetRigid().setAngularVelocity({0, 0, 0});
     WakeUp();
@@ -309,7 +308,11 @@ bool Body::IsSleeping() const {
 }
 
 void Body::WakeUp() {
-    m_IsPinned = false;
+    m_Pin.Release();
+    Activate();
+}
+
+void Body::Activate() {
     m_StepsAtRest = 0;
     GetRigid().forceActivationState(ACTIVE_TAG);
     GetRigid().setDeactivationTime(0);
@@ -326,14 +329,23 @@ void Body::PutToSleep() {
 }
 
 void Body::Pin() {
-    const bool isMoved = IsNew() || IsDisplaced();
+    if (IsPinned()) return;
+    // On level ground a car would pass the trial, and then roll at a touch although its owner has braked.
+    const auto isWheel = [](const std::unique_ptr<Shape>& shape) { return shape->GetWheel() != nullptr; };
+    m_Pin.Set(GetPose(), m_IsKinematic || std::ranges::any_of(GetShapes(), isWheel));
+    const bool isAwake = !IsSleeping() && (m_Pin.IsOnTrial() || IsNew() || IsDisplaced());
     PutToSleep();
-    if (isMoved) WakeUp();
-    m_IsPinned = true;
+    if (isAwake) Activate();
+}
+
+bool Body::HasJustLeft(const Pose& place) const {
+    constexpr float kReach = 0.1f;  // in metres
+    return m_Pin.WasLooseAt(place) && Magnitude(GetPose().position - place.position) < kReach &&
+           Magnitude(GetVelocity()) > GetSleepVelocity();
 }
 
 bool Body::IsDragging() const {
-    if (!m_IsKinematic || m_IsPinned) return false;
+    if (!m_IsKinematic || IsPinned()) return false;
     return IsDisplaced() || !IsClose(GetTargetPose(), GetPose());
 }
 
@@ -352,12 +364,11 @@ void Body::SetSleepVelocities(float linear, float angular) {
 void Body::PrepareStep(float deltaTime) {
     btRigidBody& body = GetRigid();
     m_WasAsleep = IsSleeping();
+    m_Pin.PrepareStep(m_WasAsleep, deltaTime);
     if (m_WasAsleep) {
-        m_Push = 0;
         m_VelocityBeforeStep = {};
         return;
     }
-    m_Push *= std::max(0.0f, 1 - deltaTime / kPushMemory);
     m_VelocityBeforeStep = FromBullet(body.getLinearVelocity());
     m_PoseBeforeStep = GetPose();
     // A lift may go through the floor, but its load stays above.
@@ -378,7 +389,7 @@ void Body::PrepareStep(float deltaTime) {
         body.setLinearVelocity(ToBullet(way / deltaTime));
         body.setAngularVelocity(ToBullet(turn / deltaTime));
         // Triggers report a pinned one until its owner puts it elsewhere, which takes a few steps.
-        const float stepsUntilRest = m_IsPinned ? gDeactivationTime / deltaTime : kStepsUntilRest;
+        const float stepsUntilRest = IsPinned() ? gDeactivationTime / deltaTime : kStepsUntilRest;
         if (!m_HasTarget && m_StepsAtRest++ >= stepsUntilRest) body.forceActivationState(ISLAND_SLEEPING);
         m_HasTarget = false;
         return;

@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "Runtime/Dynamics/Kit/Actor.h"
+#include "Runtime/Dynamics/Kit/BodyPin.h"
 
 class btRigidBody;
 
@@ -97,21 +98,21 @@ class Body final : public Actor {
     bool IsSleeping() const;
     void WakeUp();
     void PutToSleep();
-    // For what another player holds still, be it by a brake, a spring or a hand that this player does not
-    // have: the body is immovable until WakeUp(), or until others strike it or push it away. Its own weight,
-    // joints and wheels don't move it. In a new place it is awake for a while, to touch and pull others.
+    // For what another player has at rest: the body stays there until WakeUp(), or until others set it free.
+    // In a new place it is awake for a while, to touch and pull others.
     void Pin();
-    bool IsPinned() const { return m_IsPinned; }
+    bool IsPinned() const { return m_Pin.IsSet(); }
+    // Whether something has just set the body going from where another player has it at rest, so that he may
+    // not know it yet.
+    bool HasJustLeft(const Pose& place) const;
     // Whether this player's scripts are moving the body by its pose, so that it drags what joints tie to it.
     bool IsDragging() const;
     // For what may move any body but a pinned one.
     void WakeUnlessPinned() {
-        if (!m_IsPinned) WakeUp();
+        if (!IsPinned()) WakeUp();
     }
-    // For the solver, when the body is struck or pushed away.
-    void Unpin() { m_IsPinned = false; }
-    // For the solver. Returns how fast others would have made the pinned body of late, in metres per second.
-    float AddPush(float change) { return m_Push += change; }
+    // For the solver, and for what another player moves.
+    BodyPin& GetPin() { return m_Pin; }
     float GetSleepVelocity() const;
     float GetSleepAngularVelocity() const;
     void SetSleepVelocities(float linear, float angular);
@@ -155,6 +156,7 @@ class Body final : public Actor {
     void LimitAngularVelocity();
     void RestorePoseBeforeStep();
     bool IsSettling(float deltaTime);
+    void Activate();
 
     // What a shape adds to the mass distribution.
     struct MassPart {
@@ -184,8 +186,7 @@ class Body final : public Actor {
     Vector3f m_SteadyForce;
     bool m_IsHeld = false;
     bool m_WasAsleep = false;
-    bool m_IsPinned = false;
-    float m_Push = 0;
+    BodyPin m_Pin;
     // From which the velocity has to stay close to fall asleep.
     Vector3f m_RestVelocity;
     // How far the body has been carried since the last step.

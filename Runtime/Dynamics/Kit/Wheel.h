@@ -67,6 +67,8 @@ class Wheel final : private Constraint {
     // Radians about y.
     float steerAngle = 0;
 
+    // Whether the motor turns the wheel, against its brake.
+    bool IsDriving() const override { return GetDriveTorque() > 0; }
     // Radians per second.
     float GetAxleSpeed() const { return m_Axle.speed; }
     const WheelContact& GetContact() const { return m_Contact; }
@@ -87,7 +89,6 @@ class Wheel final : private Constraint {
     void AddRows(const BodyPair& bodies, float deltaTime, std::vector<Row>& rows) override;
     void ApplyForces(const BodyPair& bodies, float deltaTime) override;
     void OnSolved(const BodyPair& bodies, std::span<const Row> rows, float deltaTime) override;
-    bool IsDriving() const override { return GetDriveTorque() > 0; }
 
     Body* GetVehicle() const;
     // From its middle to where it touches the ground with its suspension extended.

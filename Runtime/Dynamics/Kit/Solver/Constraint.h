@@ -85,6 +85,8 @@ class Constraint {
     virtual Vector3f GetPull() const { return {}; }
     // Whether a motor asks for a velocity.
     virtual bool IsDriving() const { return false; }
+    // Whether a spring asks for a position.
+    virtual bool IsSprung() const { return false; }
     // Whether it holds its bodies together, as a wheel does not hold the ground.
     virtual bool IsJoint() const { return false; }
     // Whether too great a load breaks it.

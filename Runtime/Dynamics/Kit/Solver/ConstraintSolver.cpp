@@ -103,8 +103,10 @@ void ConstraintSolver::AddBody(const btCollisionObject& object, float deltaTime)
     body.acceleration = FromBullet(rigid->getGravity()) + owner.GetSteadyForce() * body.inverseMass;
     body.push = (FromBullet(rigid->getTotalForce()) * body.inverseMass - body.acceleration) * deltaTime;
     body.twist = FromBullet(rigid->getTotalTorque()) * deltaTime;
+    // Steady forces act like the weight, but drive the body like a push.
+    const Vector3f steadyPush = owner.GetSteadyForce() * body.inverseMass * deltaTime;
+    const Vector3f change = body.push + steadyPush + owner.GetKick() + body.placingVelocity;
     // What is woken within the step has no weight yet, which only looks like a push.
-    const Vector3f change = body.push + owner.GetKick() + body.placingVelocity;
     m_IsDriven |= !body.isPinned && !owner.WasAsleep() && Magnitude(change) > kSlowestDrive;
     body.maxAngularVelocity = owner.GetMaxAngularVelocity();
     body.remainder = owner.GetPositionRemainder();
@@ -302,7 +304,9 @@ void ConstraintSolver::StoreBodies() {
     for (SolverBody& body : m_Bodies) {
         if (!body.IsMovable()) continue;
         LimitAngularVelocity(body);
-        body.rigid->setLinearVelocity(ToBullet(body.GetVelocity() + body.latePush));
+        const Vector3f velocity = body.GetVelocity() + body.latePush;
+        if (body.isPinned && body.GetOwner().GetPin().Resist(velocity, body.GetAngularVelocity())) continue;
+        body.rigid->setLinearVelocity(ToBullet(velocity));
         body.rigid->setAngularVelocity(ToBullet(body.GetAngularVelocity()));
         body.rigid->setCenterOfMassTransform(ToBullet(body.pose));
         body.GetOwner().SetPositionRemainder(body.remainder);

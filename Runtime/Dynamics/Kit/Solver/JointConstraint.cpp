@@ -296,6 +296,12 @@ bool JointConstraint::IsDriving() const {
            std::ranges::any_of(m_Description.angular, isDriven);
 }
 
+bool JointConstraint::IsSprung() const {
+    const auto isSprung = [](const JointAxis& axis) { return axis.spring.stiffness > 0; };
+    return std::ranges::any_of(m_Description.linear, isSprung) ||
+           std::ranges::any_of(m_Description.angular, isSprung);
+}
+
 void JointConstraint::OnSolved(const BodyPair& bodies, std::span<const Row> rows, float deltaTime) {
     Jacobian load;
     m_LimitTorque = 0;

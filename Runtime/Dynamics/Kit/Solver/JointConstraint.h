@@ -29,6 +29,7 @@ class JointConstraint final : public Constraint {
     Vector3f GetPull() const override { return m_Pull; }
     Vector3f GetLever(int end) const override { return m_Frames[end].position; }
     bool IsDriving() const override;
+    bool IsSprung() const override;
     bool IsJoint() const override { return true; }
     bool CanBreak() const override {
         return std::min(m_Description.breakForce, m_Description.breakTorque) < kUnlimited;

@@ -8,6 +8,7 @@
 #include "Runtime/Dynamics/Kit/BulletTypes.h"
 #include "Runtime/Dynamics/Kit/Solver/ConstraintLink.h"
 #include "Runtime/Dynamics/Kit/Solver/ConstraintSolver.h"
+#include "Runtime/Dynamics/Kit/Wheel.h"
 
 namespace PhysicsKit {
 
@@ -19,7 +20,8 @@ constexpr float kSlowestLift = 0.01f;
 // Whether a body is about to push a pinned one away. The sign turns the contact's normal towards the latter.
 static bool IsBlow(const btManifoldPoint& contact, const SolverBody& striker, const SolverBody& body,
                    float sign, float deltaTime) {
-    if (!body.isPinned) return false;
+    // A loose pin gives way to much less.
+    if (!body.isPinned || body.GetOwner().GetPin().IsLoose()) return false;
     // Owners put what they hold still against each other, such as a lift that has landed.
     const bool isKinematic = striker.rigid && striker.rigid->isKinematicObject();
     if (striker.isPinned || (isKinematic && striker.GetOwner().IsPinned())) return false;
@@ -38,7 +40,7 @@ bool ConstraintSolver::HasPinnedBodies() const {
     return std::ranges::any_of(m_Bodies, &SolverBody::isPinned);
 }
 
-// Pinned bodies are immovable for this step, unless one has been struck.
+// Firmly pinned bodies are immovable for this step, unless one has been struck.
 void ConstraintSolver::HoldPinnedBodies(std::span<btPersistentManifold*> manifolds, float deltaTime) {
     if (!HasPinnedBodies()) return;
     const auto hasBlow = [&](const btPersistentManifold* manifold) {
@@ -52,7 +54,7 @@ void ConstraintSolver::HoldPinnedBodies(std::span<btPersistentManifold*> manifol
     };
     if (std::ranges::any_of(manifolds, hasBlow)) return UnpinBodies();
     for (SolverBody& body : m_Bodies) {
-        if (!body.isPinned) continue;
+        if (!body.isPinned || !body.GetOwner().GetPin().IsFirm()) continue;
         body.inverseMass = 0;
         body.principalInverseInertia = {};
         body.inverseInertia = {};
@@ -63,13 +65,23 @@ void ConstraintSolver::HoldPinnedBodies(std::span<btPersistentManifold*> manifol
 // All of the island, for a blow goes through a whole row of balls.
 void ConstraintSolver::UnpinBodies() {
     for (SolverBody& body : m_Bodies)
-        if (std::exchange(body.isPinned, false)) body.GetOwner().Unpin();
+        if (std::exchange(body.isPinned, false)) body.GetOwner().GetPin().Release();
+}
+
+// Whether the motors of a body's own wheels turn.
+static bool HasDrive(const Body& body) {
+    return std::ranges::any_of(body.GetShapes(), [](const std::unique_ptr<Shape>& shape) {
+        return shape->GetWheel() && shape->GetWheel()->IsDriving();
+    });
 }
 
 // How fast a push makes both bodies, beyond what is only weight.
 static float GetPushedSpeed(const SolverBody& pusher, const Body& body, const Vector3f& impulse,
                             float deltaTime) {
     const float strength = Magnitude(impulse), mass = 1 / pusher.inverseMass;
+    const float speed = strength / (body.GetMass() + mass);
+    // A car that tows the body may also hang on its hitch, and must get away all the same.
+    if (HasDrive(pusher.GetOwner())) return speed;
     const Vector3f gravity = FromBullet(pusher.rigid->getGravity());
     // What stands on the body or hangs from it.
     constexpr float kSteepestLoad = 0.6f;  // as the cosine of the angle to the vertical
@@ -79,26 +91,27 @@ static float GetPushedSpeed(const SolverBody& pusher, const Body& body, const Ve
     return std::max(strength - weight, 0.0f) / (body.GetMass() + mass);
 }
 
-// Whether scripts or motors move something that is not pinned. Elsewhere things only lean on each other, or
-// have been left behind on their ropes.
+// Whether scripts, motors or springs move something that is not pinned. Elsewhere things only lean on each
+// other, or have been left behind on their ropes.
 bool ConstraintSolver::IsDriven(std::span<btTypedConstraint*> links) {
     const auto isDriving = [&](const btTypedConstraint* constraint) {
         const auto& link = *static_cast<const ConstraintLink*>(constraint);
         const bool canMove = FindBody(link.GetRigid(0)).IsMovable() || FindBody(link.GetRigid(1)).IsMovable();
-        return canMove && link.GetConstraint().IsDriving();
+        return canMove && (link.GetConstraint().IsDriving() || link.GetConstraint().IsSprung());
     };
     return m_IsDriven || std::ranges::any_of(links, isDriving);
 }
 
-// Who leans against a pinned body and then begins to push, or pulls at it by a joint, is stopped in each
-// step, and never gets fast enough for a blow. So what the body has withstood of late counts like one.
+// Who leans against a firmly pinned body and then begins to push, or pulls at it by a joint, is stopped in
+// each step, and never gets fast enough for a blow. So what the body has withstood of late counts like one.
 void ConstraintSolver::UnpinPushedBodies(const Island& island, float deltaTime) {
     if (!HasPinnedBodies() || !IsDriven(island.links)) return;
     bool isPushedAway = false;
     const auto push = [&](const SolverBody& pusher, const SolverBody& pinned, const Vector3f& impulse) {
-        if (!pinned.isPinned || !pusher.IsMovable()) return;
+        if (!pinned.isPinned || pinned.IsMovable() || !pusher.IsMovable()) return;
         Body& body = pinned.GetOwner();
-        isPushedAway |= body.AddPush(GetPushedSpeed(pusher, body, impulse, deltaTime)) > kSlowestBlow;
+        isPushedAway |=
+            body.GetPin().AddPush(GetPushedSpeed(pusher, body, impulse, deltaTime)) > kSlowestBlow;
     };
     const auto pushBoth = [&](const SolverBody& first, const SolverBody& second, const Vector3f& impulse) {
         push(first, second, impulse);

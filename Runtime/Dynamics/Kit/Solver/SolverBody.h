@@ -61,7 +61,7 @@ struct SolverBody {
     // A change of velocity that follows the step.
     Vector3f latePush;
     float maxAngularVelocity = 0;
-    // A dynamic body that is immovable in this step.
+    // Whether another player has the dynamic body at rest. It is movable in this step unless its pin is firm.
     bool isPinned = false;
     // How fast scripts have moved the body by its transform since the last step, in metres per second. That
     // gives it no velocity, but joints and walls hold it as if it did.
