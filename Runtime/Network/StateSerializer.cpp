@@ -40,7 +40,7 @@ static void FollowOwner(Rigidbody& rigidbody, const PhysicsKit::Pose& pose, cons
     // The owner has sent this before he learned what happened here.
     if (isAtRest && body.HasJustLeft(pose)) return;
     rigidbody.SetPosition(pose.position);
-    rigidbody.SetRotation(QuaternionNormalize(pose.rotation));
+    rigidbody.SetRotation(pose.rotation);
     body.SetVelocity(velocity);
     body.SetAngularVelocity(angularVelocity);
     if (!isAtRest) body.GetPin().OnOwnerMoved();
@@ -59,8 +59,10 @@ static void SerializeState(Rigidbody& rigidbody, BitstreamPacker& packer) {
     packer.Serialize(pose.rotation, kRotationDelta);
     packer.Serialize(velocity, kVectorDelta);
     packer.Serialize(angularVelocity, kVectorDelta);
-    if (MayApply(packer) && IsFinite(pose) && IsFinite(velocity) && IsFinite(angularVelocity))
-        FollowOwner(rigidbody, pose, velocity, angularVelocity);
+    if (!MayApply(packer) || !IsFinite(pose) || !IsFinite(velocity) || !IsFinite(angularVelocity)) return;
+    // Elements that have changed too little are not sent, so the quaternion's length may differ from 1.
+    pose.rotation = QuaternionNormalize(pose.rotation);
+    FollowOwner(rigidbody, pose, velocity, angularVelocity);
 }
 
 static void SerializeState(Transform& transform, BitstreamPacker& packer) {

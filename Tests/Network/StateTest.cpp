@@ -205,6 +205,22 @@ TEST_F(BodyStateTest, ArrivesWholeOrNotAtAll) {
     EXPECT_TRUE(target.GetBody().IsPinned());
 }
 
+// A turn by one degree changes w too little for it to be sent.
+TEST_F(BodyStateTest, SmallTurnOfABodyAtRestArrives) {
+    Rigidbody &source = MakeBall(), &target = MakeBall();
+    BitstreamPacker::Record last;
+    for (const float degrees : {0.0f, 1.0f}) {
+        source.SetRotation(QuaternionFromAxisAngle(Vector3f::yAxis, degrees * kRadiansPerDegree));
+        BitStream stream;
+        BitstreamPacker::Record sent, received;
+        BitstreamPacker writer(stream, sent, last, false), reader(stream, received, last, true);
+        SerializeNetworkState(source, writer, {});
+        EXPECT_TRUE(SerializeNetworkState(target, reader, {}));
+        last = received;
+    }
+    EXPECT_NEAR(target.GetRotation().y, source.GetRotation().y, 1e-4);
+}
+
 // The owner's ball lies still until he hears of the blow. Then his script stops it where it was before.
 TEST_F(BodyStateTest, OnlyWhatWasSentAfterABlowTakesItBack) {
     Rigidbody &source = MakeBall(), &target = MakeBall();
